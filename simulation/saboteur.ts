@@ -10,8 +10,8 @@ import { unreachable } from './tokens';
 const SLOW_ANSWER_FACTOR = 3;
 /** Well past every time limit of the app. */
 const LATEST_ARRIVAL_MS = 45_000;
-/** The requests that act on the saved draft: just before one of these, a late request does the most harm. */
-const ACTS_ON_DRAFT = /complete_pos_|submit_pos_pay_later|schedule_pos_ticket_fire|paylink$/;
+/** The requests that charge the saved draft: just before one of these, a late request does the most harm. */
+const ACTS_ON_DRAFT = /complete_pos_|submit_pos_pay_later|paylink$/;
 
 /** How often each mishap has come about. */
 export type Tally = Record<string, number>;

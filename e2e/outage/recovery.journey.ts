@@ -1,10 +1,8 @@
-import { openRegister } from '@backend/testing/openRegister';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { enterCode, enterEmail, heading, latestCode } from '@e2e/sign-in/steps';
 import { press } from '@e2e/support/buttons';
-import { addItems, expectSavedTotals, orderLine } from '@e2e/support/orders';
+import { addItems, expectSavedTotals } from '@e2e/support/orders';
 import { JOURNEY_START, test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 import { expectInTime, LOADED_SCREENS } from './screens';
@@ -76,7 +74,6 @@ test('a new till comes up by itself, screen by screen, though every request fail
 }) => {
   test.slow();
   await placeOnlineOrder(restaurant);
-  await openSampleTab(restaurant, await openRegister(restaurant), [sampleLine('Wine', 2000)]);
   const seen = new Set(['/rest/v1/rpc/perform_pos_register_staff_action']);
   const till = await newTill({
     locked: true,
@@ -91,7 +88,6 @@ test('a new till comes up by itself, screen by screen, though every request fail
   });
   await expectInTime(heading(till.page, 'Front counter locked'), skipTime);
   await till.unlock();
-  await expectInTime(orderLine(till.page, 'Wine'), skipTime);
   for (const [screen, loaded] of LOADED_SCREENS) {
     await till.goTo(screen);
     await test.step(screen, () => expectInTime(loaded(till.page), skipTime));

@@ -1,5 +1,6 @@
 import { pause, persist } from '../clock';
 import type { App } from '../till';
+import { ringUp } from './drafts';
 import { playTwist } from './twists';
 import type { Visit } from './visit';
 
@@ -31,13 +32,6 @@ export async function startLink(app: App) {
   app.desk.clearOrder();
 }
 
-async function seeLinkSent(app: App, visit: Visit) {
-  const link = await linkOf(app, visit);
-  if (!link) throw new Error('The link has been forgotten.');
-  if (!link.state.get().sent) await link.resend();
-  if (!link.state.get().sent) throw new Error(link.state.get().error);
-}
-
 async function giveLinkUp(app: App, visit: Visit) {
   await (await linkOf(app, visit))?.changeMethod();
   if (await isLinkOut(app, visit)) throw new Error('The link is still out.');
@@ -59,6 +53,23 @@ async function reopenCheckout(app: App, visit: Visit) {
   const payment = app.paymentToResume.get();
   app.paymentToResume.clear();
   if (payment?.tab.id === visit.tabId) await app.resumeCheckout(app.desk, payment);
+}
+
+/** A late save can change the order after it was read back. The link is refused then, and staff start it anew. */
+async function seeLinkSent(app: App, visit: Visit) {
+  const link = await linkOf(app, visit);
+  if (!link) throw new Error('The link has been forgotten.');
+  if (!link.state.get().sent) await link.resend();
+  const { sent, error } = link.state.get();
+  if (sent) return;
+  if (error.includes('has changed')) {
+    await reopenCheckout(app, visit);
+    app.desk.update({ checkoutQuote: null });
+    await ringUp(app, visit);
+    await app.openCheckout(app.desk);
+    await startLink(app);
+  }
+  throw new Error(error);
 }
 
 /** Sees a started link to its end. A guest whose link staff have given up pays it all the same. */

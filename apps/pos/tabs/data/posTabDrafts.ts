@@ -35,11 +35,13 @@ export async function getActiveDayDraftTabs(restaurantId: string, signal?: Abort
 
 const searches = createKeyedFlights<Tab | null>();
 const openings = createKeyedFlights<Tab>();
+const newlyCreatedTabs = new Set<string>();
 
-/** The counter order that the order screen starts with, if the day has one. */
+/** The counter order that a new till starts with, if one was opened at it. Another till's would be locked there. */
 export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
   return searches(registerKey(at), async () => {
-    return (await getActiveDayDraftTabs(at.restaurantId)).find((tab) => !isTableTicket(tab)) ?? null;
+    const drafts = await getActiveDayDraftTabs(at.restaurantId);
+    return drafts.find((tab) => !isTableTicket(tab) && tab.registerId === at.registerId) ?? null;
   });
 }
 
@@ -56,11 +58,14 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
       p_delivery_details: deliveryDetails ?? null,
     });
     const tab = tabOf(answer, 'The tab could not be opened.');
-    // Known to be empty, so that its first lease does not take its first lines for somebody else's.
     rememberSavedTabDraft(tab.id, tabDraftFrom(null));
+    newlyCreatedTabs.add(tab.id);
     return tab;
   });
 }
+
+/** True once for a tab that this device has opened: its first lines exist only on the screen. */
+export const consumeNewlyCreatedTab = (tabId: string): boolean => newlyCreatedTabs.delete(tabId);
 
 export async function getPosTabStatus(tabId: string, signal?: AbortSignal): Promise<string | null> {
   const query = getSupabaseClient().from('tabs').select('status').eq('id', tabId).maybeSingle();

@@ -7,7 +7,7 @@ import { keyValue } from '@/platform/keyValue';
 import { getPosTabDraft, savePosTabDraft } from '@/tabs/data/posTabDrafts';
 import { knownTabDrafts, queueTabEditRequest, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { showLargeFailure } from '@/ui/notices/showNotices';
-import type { HeldOrder } from '../../model/heldOrder';
+import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { draftFingerprint, type TabDraftSave } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
@@ -16,7 +16,7 @@ import type { DeskState, DeskTill } from './deskState';
 import { draftSaveOf } from './draftSaver';
 
 /** The order that a staff member was at, empty once it was sent off. */
-type KeptOrder = {
+export type KeptOrder = {
   order: HeldOrder;
   /** What the backend still lacks, and every draft that this device may have left there instead. */
   unsaved: { save: TabDraftSave; drafts: string[] } | null;
@@ -62,10 +62,10 @@ async function saveLeftover({ save, drafts }: NonNullable<KeptOrder['unsaved']>)
 }
 
 /**
- * The order that the till's staff were at before a lock or a restart, or none if they are new to the till. What colleagues
- * left unsaved is sent first.
+ * What the till's staff were at before a lock or a restart. Null if the till is new. What colleagues left unsaved is sent
+ * first.
  */
-export async function takeKeptOrder({ restaurant, staff }: DeskTill): Promise<KeptOrder | 'new till' | null> {
+export async function takeKeptOrder({ restaurant, staff }: DeskTill): Promise<KeptOrder | null> {
   const kept = await keptOrders(restaurant.id);
   for (const [staffId, each] of Object.entries(kept)) {
     const { order, unsaved } = each;
@@ -82,8 +82,8 @@ export async function takeKeptOrder({ restaurant, staff }: DeskTill): Promise<Ke
     }
     each.unsaved = null;
   }
-  if (Object.keys(kept).length === 0) return 'new till';
-  return kept[staff.id] ?? null;
+  const isNew = Object.keys(kept).length === 0;
+  return kept[staff.id] ?? (isNew ? null : { order: EMPTY_ORDER, unsaved: null });
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */

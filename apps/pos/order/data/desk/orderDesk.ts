@@ -5,7 +5,7 @@ import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
-import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   matchesSavedTabDraft,
@@ -89,6 +89,7 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
+    if (consumeNewlyCreatedTab(tabId) && !isTaken) return;
     // In the queue, or a save that slips in while the answer is on its way would be taken back.
     const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
     const { tab, draft } = stored;

@@ -1,15 +1,15 @@
 import { errorMessage } from '@/lib/errors';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
-import { getActiveDayDraftTabs, getOpenDraftTabs } from '@/tabs/data/posTabDrafts';
+import { getActiveDayDraftTabs, getCurrentQsrTab, getOpenDraftTabs } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
-import { isTableTicket, type Tab } from '../../model/tab';
+import type { Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, isCutOff, isDeskIdle } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
-import { takeKeptOrder, tellOfUnsavedChanges } from './keptOrders';
+import { type KeptOrder, takeKeptOrder, tellOfUnsavedChanges } from './keptOrders';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 
@@ -45,42 +45,39 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   if (!signal.aborted && !isTabDraftRetired(tabId)) desk.showStored(stored, { ownTabId: null });
 }
 
-/**
- * Staff find their own order as they left it, or an empty screen. A till that is new begins with the first order that was
- * opened at it: another till's would be locked here, or taken from it.
- */
-async function showOwnOrder(desk: OrderDesk, signal: AbortSignal): Promise<void> {
-  const { restaurant, register } = desk.till;
-  const kept = await takeKeptOrder(desk.till);
-  const left = kept === 'new till' ? null : kept;
-  const show = (order: HeldOrder) =>
-    signal.aborted || desk.update({ order, ownTabId: order.tab?.id ?? null });
-  if (kept !== 'new till' && !left?.order.tab) return void show(left?.order ?? EMPTY_ORDER);
-
-  const isWanted = (tab: Tab) =>
-    left ? tab.id === left.order.tab?.id : !isTableTicket(tab) && tab.registerId === register.id;
+async function showKeptOrder(desk: OrderDesk, { order, unsaved }: KeptOrder, signal: AbortSignal) {
+  const { tab } = order;
+  const show = (shown: HeldOrder) =>
+    signal.aborted || desk.update({ order: shown, ownTabId: shown.tab?.id ?? null });
+  if (!tab) return void show(order);
   try {
-    const tab = (await getActiveDayDraftTabs(restaurant.id, signal)).find(isWanted);
-    if (!tab || isAwaitingPayment(tab.id)) {
-      show(EMPTY_ORDER);
-      if (left?.unsaved && left.order.tab) tellOfUnsavedChanges(left.order.tab);
-    } else if (left?.unsaved) {
-      show(left.order);
+    const drafts = await getActiveDayDraftTabs(desk.till.restaurant.id, signal);
+    if (isAwaitingPayment(tab.id) || !drafts.some(({ id }) => id === tab.id)) {
+      if (unsaved) tellOfUnsavedChanges(tab);
+    } else if (unsaved) {
+      show(order);
     } else {
       await claimAndShow(desk, tab.id, signal);
       // It was still being sent off at the lock.
       if (desk.state.get().order.sealedDraft) show(EMPTY_ORDER);
     }
-  } catch (error) {
-    if (!left) throw error;
+  } catch {
     // Without a connection it is theirs all the same.
-    show(left.order);
+    show(order);
   }
 }
 
+/** Staff find their own order as they left it, or an empty screen. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
+  const { restaurant, register, staff } = desk.till;
+  const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
   try {
-    await replaceOrder(desk, (signal) => showOwnOrder(desk, signal));
+    await replaceOrder(desk, async (signal) => {
+      const kept = await takeKeptOrder(desk.till);
+      if (kept) return showKeptOrder(desk, kept, signal);
+      const tab = await getCurrentQsrTab(at);
+      if (tab && !isAwaitingPayment(tab.id)) await claimAndShow(desk, tab.id, signal);
+    });
     // The first lines of an order whose tab had not opened yet.
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
   } catch (error) {

@@ -1,0 +1,116 @@
+// What staff of a shared till find on the order screen, and where their next dish goes.
+import { seatTable } from '@backend/testing/seatedTables';
+import { button } from '@e2e/support/buttons';
+import { openKitchen } from '@e2e/support/kitchen';
+import {
+  addItems,
+  checkoutButton,
+  expectSavedTotals,
+  fireOrder,
+  itemCard,
+  openNewTab,
+  orderLine,
+  orderPanel,
+} from '@e2e/support/orders';
+import { openCharge, payByCard } from '@e2e/support/payments';
+import { test } from '@e2e/support/test';
+import type { Till } from '@e2e/support/till';
+import { openService } from '@e2e/tables/servicePage';
+import { expect } from '@playwright/test';
+
+test.use({ seed: { skip: ['reservations', 'pastTrade'] } });
+
+const TOM = '1470';
+
+const expectOrder = ({ page }: Till, title: string) =>
+  expect(orderPanel(page).getByText(title, { exact: true })).toBeVisible();
+
+async function change(till: Till, pin?: string) {
+  await till.lock();
+  await till.unlock(pin);
+}
+
+test('an order that waits for its guest gets no dish of the next ones', async ({ till, restaurant }) => {
+  const { page } = till;
+  await addItems(page, 'Calamari');
+  await openNewTab(page, 'Takeaway');
+  await addItems(page, 'Burrata');
+  await openCharge(page);
+  await payByCard(page);
+  await button(page, 'Done').tap();
+
+  await change(till);
+  await expectOrder(till, 'No active tab');
+  await addItems(page, 'Marinated olives');
+  await expectOrder(till, 'Takeaway #3');
+  await expectSavedTotals(restaurant, [850, 400]);
+});
+
+test('each waiter finds their own order, and can charge a colleague’s from Expedite', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  await seatTable(restaurant, till.register, 'T4');
+  await (await openService(till, restaurant)).tapTables('T4');
+  await button(page, 'Open ticket').tap();
+  await addItems(page, 'Calamari');
+
+  await change(till, TOM);
+  await expectOrder(till, 'No active tab');
+  await addItems(page, 'Burrata');
+  await change(till);
+  await expectOrder(till, 'T4 #1');
+  await addItems(page, 'Marinated olives');
+
+  await change(till, TOM);
+  await expect(orderLine(page, 'Burrata')).toBeVisible();
+  await openKitchen(till);
+  await button(page, 'Drafts').tap();
+  await page.getByRole('article', { name: /^T4/ }).getByRole('button', { name: 'Edit tab' }).tap();
+  await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £12.50');
+  await expect(checkoutButton(page)).toBeEnabled();
+});
+
+for (const end of ['locked', 'killed']) {
+  test(`a dish that was tapped without Wi-Fi is saved after the till was ${end}`, async ({
+    till,
+    restaurant,
+  }) => {
+    const { page } = till;
+    await addItems(page, 'Calamari');
+    await expectSavedTotals(restaurant, [850]);
+    await till.goOffline();
+    await page.waitForTimeout(2_000);
+    await itemCard(page, 'Burrata').tap();
+    await expect(orderLine(page, 'Burrata')).toBeVisible();
+    if (end === 'locked') await till.lock();
+    await till.goOnline();
+    if (end === 'killed') await till.restart();
+    await till.unlock();
+    await expect(orderLine(page, 'Burrata')).toBeVisible();
+    await expectSavedTotals(restaurant, [1750]);
+  });
+}
+
+test('a second till begins empty and holds nothing, and a dish tapped during a fire is the next guest’s', async ({
+  till,
+  newTill,
+  restaurant,
+}) => {
+  const { page } = till;
+  await openNewTab(page, 'Eat here (quick service)');
+  await addItems(page, 'Calamari');
+  const other = await newTill({ name: 'Bar' });
+  await expectOrder(other, 'No active tab');
+
+  const answer = await till.holdNextAnswer('schedule_pos_ticket_fire');
+  const fired = fireOrder(page).catch(() => undefined);
+  await answer.held;
+  await itemCard(page, 'Burrata').tap();
+  answer.release();
+  await expect(orderLine(page, 'Burrata')).toBeVisible();
+  await expectOrder(till, 'Takeaway #2');
+  await fired;
+  await expectSavedTotals(restaurant, [900]);
+});
