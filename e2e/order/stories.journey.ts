@@ -1,7 +1,7 @@
 // What staff of a shared till find on the order screen, and where their next dish goes.
 import { seatTable } from '@backend/testing/seatedTables';
 import { button } from '@e2e/support/buttons';
-import { openKitchen } from '@e2e/support/kitchen';
+import { card, openKitchen } from '@e2e/support/kitchen';
 import {
   addItems,
   checkoutButton,
@@ -18,7 +18,7 @@ import type { Till } from '@e2e/support/till';
 import { openService } from '@e2e/tables/servicePage';
 import { expect } from '@playwright/test';
 
-test.use({ seed: { skip: ['reservations', 'pastTrade'] } });
+test.use({ seed: { only: ['team', 'menu', 'floor'] } });
 
 const TOM = '1470';
 
@@ -67,7 +67,7 @@ test('each waiter finds their own order, and can charge a colleague’s from Exp
   await expect(orderLine(page, 'Burrata')).toBeVisible();
   await openKitchen(till);
   await button(page, 'Drafts').tap();
-  await page.getByRole('article', { name: /^T4/ }).getByRole('button', { name: 'Edit tab' }).tap();
+  await card(page, 'T4 #1').getByRole('button', { name: 'Edit tab', exact: true }).tap();
   await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £12.50');
   await expect(checkoutButton(page)).toBeEnabled();
 });
