@@ -82,8 +82,10 @@ export async function takeKeptOrder({ restaurant, staff }: DeskTill): Promise<Ke
     }
     each.unsaved = null;
   }
-  const isNew = Object.keys(kept).length === 0;
-  return kept[staff.id] ?? (isNew ? null : { order: EMPTY_ORDER, unsaved: null });
+  if (Object.keys(kept).length === 0) return null;
+  const { order, unsaved = null } = kept[staff.id] ?? {};
+  // An earlier version of the app has stored it without the fields that are new.
+  return { order: { ...EMPTY_ORDER, ...order }, unsaved };
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
