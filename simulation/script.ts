@@ -46,7 +46,7 @@ const AT_A_TABLE = ['fire at a table', 'table'] as const;
 const EATS_FIRST = ['pay later', 'fire', ...AT_A_TABLE] as const;
 /** What else can happen in the middle of a visit (`staff/twists.ts`), each with the endings that it fits. */
 const TWISTS = {
-  'late save': [...COUNTER_ENDINGS, 'link'],
+  'late save': [...COUNTER_ENDINGS, 'table', 'link'],
   'dish added while the link is out': ['changed method'],
   'second till looks in': COUNTER_ENDINGS,
   'dish added while cut off': COUNTER_ENDINGS,

@@ -1,7 +1,7 @@
 import { errorMessage } from '@/lib/errors';
 import { sitsAtTable } from '../script';
 import type { App } from '../till';
-import { findDraft } from './drafts';
+import { findDraft, saveDraft } from './drafts';
 import { payTable } from './tables';
 import { ask, orderIdOf, tenderOf, type Visit } from './visit';
 
@@ -20,9 +20,16 @@ export async function collectPayment(app: App, visit: Visit) {
   visit.paidAt.add(app.desk.till.register.name);
 }
 
-/** Takes the money of a guest who has had their meal. */
-export const settleBill = (app: App, visit: Visit) =>
-  (sitsAtTable(visit.guest.ending) ? payTable : collectPayment)(app, visit);
+/** Takes the money of a guest who has had their meal. A ticket that lacks a dish is put right first, if the till says so. */
+export async function settleBill(app: App, visit: Visit) {
+  if (!sitsAtTable(visit.guest.ending)) return collectPayment(app, visit);
+  try {
+    await payTable(app, visit);
+  } catch (error) {
+    if (errorMessage(error).includes('has lost its last changes')) await saveDraft(app, visit);
+    throw error;
+  }
+}
 
 /** The same before the order has gone anywhere. One that is no longer there has been paid. */
 export async function payAtCounter(app: App, visit: Visit) {

@@ -84,6 +84,15 @@ export function hasLateSave(tabId: string): boolean {
   return [...attempted, ...overtaken].some((draft) => draft !== saved);
 }
 
+export const tabsWithLateSave = (): string[] => [...fingerprints.keys()].filter(hasLateSave);
+
+/** Such a save has arrived, and taken the place of a newer one. */
+export function isSetBack(tabId: string, stored: TabDraftContent): boolean {
+  const { saved, overtaken } = fingerprints.get(tabId) ?? {};
+  const text = draftFingerprint(stored);
+  return text !== saved && Boolean(overtaken?.has(text));
+}
+
 /** The same drafts as text, for a restart to bring back. */
 export function knownTabDrafts(tabId: string): string[] {
   const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};

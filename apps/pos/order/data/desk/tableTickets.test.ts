@@ -140,6 +140,32 @@ describe('the bill of a table', () => {
     await vi.waitFor(async () => expect(await openBill()).toBe(1500), PATIENTLY);
   });
 
+  it('stays shut over a ticket that an unanswered save has set back', async () => {
+    const { app, device, openBill } = await atTheTable();
+    const passOn = device.fetch;
+    let arrive = (): unknown => undefined;
+    device.fetch = (url, init) => {
+      if (!url.includes('save_pos_tab_draft')) return passOn(url, init);
+      arrive = () => passOn(url, { ...init, signal: undefined });
+      return Promise.reject(new TypeError('Network request failed'));
+    };
+    await app.tap('Calamari');
+    await expect(app.desk.flushTabDraft()).rejects.toThrow();
+    device.fetch = passOn;
+    await app.tap('Burrata');
+    await app.desk.flushTabDraft();
+    app.desk.update({ isActive: false });
+    expect(await openBill()).toBe(2400);
+
+    await arrive();
+    await expect(openBill()).rejects.toThrow('T4 #2 has lost its last changes');
+    app.desk.update({ isActive: true });
+    await app.whenEditable();
+    await app.tap('Burrata');
+    await app.desk.flushTabDraft();
+    expect(await openBill()).toBe(2400);
+  });
+
   it.each(['on its way', 'unsent'])('is not printed without a dish whose save is %s', async (save) => {
     const { app, device, table, textOf } = await atTheTable();
     await app.desk.flushTabDraft();

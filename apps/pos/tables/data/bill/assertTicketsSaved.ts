@@ -1,24 +1,33 @@
 import { isSameDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
-import { rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import { isSetBack, rememberSavedTabDraft, tabsWithLateSave } from '@/tabs/data/tabDraftWrites';
 import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import type { SessionRef } from '../sessionParams';
 import { loadSessionTickets } from '../sessionTicketApi';
 
 /**
- * A table's bill is made of what is stored, and a discount on it changes the stored tickets under the one that this
- * device has still to save. The bill leaves out an empty ticket, so the table's own list is asked.
+ * A table's bill is made of what is stored, and a discount on it changes the stored tickets. So this device first looks at
+ * the one that it has still to save, and at those that an unanswered save may have set back since. The bill leaves out an
+ * empty ticket, so the table's own list is asked.
  */
 export async function assertTicketsSaved(session: SessionRef, signal: AbortSignal): Promise<void> {
   const unsaved = await findUnsavedDraft();
-  if (!unsaved) return;
-  const { tab, draft } = unsaved;
-  const ticket = (await loadSessionTickets(session, signal)).find((each) => each.pos_tab_id === tab.id);
-  if (!ticket) return;
-  // A save whose answer was lost has arrived all the same.
-  const stored = await getPosTabDraft(tab.id, signal);
-  if (isSameDraft(stored, draft)) return rememberSavedTabDraft(tab.id, stored);
-  const title = posTabTitle(ticket.draftTab ?? tab);
-  throw new Error(`${title} has changes that are not saved. Open it in Order taking, then try again.`);
+  const lateTabIds = tabsWithLateSave();
+  if (!unsaved && lateTabIds.length === 0) return;
+  for (const { pos_tab_id: tabId, draftTab } of await loadSessionTickets(session, signal)) {
+    const edited = unsaved?.tab.id === tabId ? unsaved : null;
+    const tab = draftTab ?? edited?.tab;
+    if (!tab || !(edited || lateTabIds.includes(tab.id))) continue;
+    const stored = await getPosTabDraft(tab.id, signal);
+    const title = posTabTitle(tab);
+    if (!edited && isSetBack(tab.id, stored))
+      throw new Error(
+        `${title} has lost its last changes. Check its dishes in Order taking, then try again.`,
+      );
+    if (edited && !isSameDraft(stored, edited.draft))
+      throw new Error(`${title} has changes that are not saved. Open it in Order taking, then try again.`);
+    // A save whose answer was lost has arrived all the same.
+    if (edited) rememberSavedTabDraft(tab.id, stored);
+  }
 }
