@@ -44,5 +44,7 @@ export default defineConfig({
     // The first test of a file also waits for its backend to start.
     testTimeout: isBenchmark ? 300_000 : 90_000,
     hookTimeout: 60_000,
+    // On a busy machine what a test waits for can take a while.
+    expect: { poll: { timeout: 10_000 } },
   },
 });

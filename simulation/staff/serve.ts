@@ -1,3 +1,4 @@
+import { errorMessage } from '@/lib/errors';
 import { persist } from '../clock';
 import { type Ending, getsLink, paysLast } from '../script';
 import type { App } from '../till';
@@ -33,7 +34,8 @@ async function takeOrder(app: App, visit: Visit, ending: Ending) {
     if (desk.state.get().order.tab) throw new Error(app.noticeStore.get().at(-1)?.message);
   } catch (error) {
     // A voided order leaves the screen by itself, as does any other once staff have backed out of it.
-    if (visit.guest.cancelsOnFailure || ending === 'void' || isPaid(error)) app.desk.clearOrder();
+    const mustLeave = ending === 'void' || isPaid(error) || errorMessage(error).includes('Reopen it');
+    if (visit.guest.cancelsOnFailure || mustLeave) app.desk.clearOrder();
     throw error;
   }
 }

@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../testing/bookingTablet';
 
@@ -134,9 +135,13 @@ test('shows what the tablet knows until a slow line has answered', async () => {
   await sql(`delete from restaurant_reservations where restaurant_id = $1 and guest_name = 'Ada'`, [
     restaurantId,
   ]);
+  const { fetch } = tablet.device;
+  const line = deferred();
+  tablet.device.fetch = (url, init) => line.promise.then(() => fetch(url, init));
   const load = store.load(DAY, DAY);
-  await expect.poll(names, { interval: 1 }).toEqual(['Tom', 'Ada']);
+  await expect.poll(names).toEqual(['Tom', 'Ada']);
   expect(store.getSnapshot().loading).toBe(true);
+  line.resolve();
   await load;
   expect(names()).toEqual(['Tom']);
 });

@@ -49,6 +49,8 @@ async function submitOrder(
     try {
       return await submit({ restaurant, staff, tab, capture });
     } catch (error) {
+      // The backend may have another total than the screen. Opened anew, the checkout saves the order anew.
+      desk.forgetWritten();
       desk.update({ unconfirmed: { tabId: tab.id, by: 'payment' } });
       throw error;
     }

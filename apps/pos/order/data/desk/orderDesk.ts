@@ -179,6 +179,7 @@ export function createOrderDesk(till: DeskTill) {
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
+    forgetWritten: saver.forgetWritten,
     saveToLeave,
     update,
     changeOrder,

@@ -120,6 +120,26 @@ describe.each([
   });
 });
 
+it('prints the ticket of an unheard "Pay later" also when its money was taken before the till knew', async () => {
+  const till = await withOrder();
+  const { app, device, restaurant } = till;
+  await app.openCheckout(app.desk);
+  device.answersToLose.push('submit_pos_pay_later');
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('/tabs?select=status%2Ctotal_amount')
+      ? Promise.reject(new TypeError('Network request failed'))
+      : passOn(url, init);
+  await expect(app.payLater(app.desk)).rejects.toThrow();
+  const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+    till.tab.id,
+  ]);
+  const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
+  await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
+  device.fetch = passOn;
+  expect(await till.printed()).toEqual(BOTH);
+});
+
 it.each(['card', 'later'])(
   'tells the kitchen when, and for when, an old draft was sent off (%s)',
   async (ending) => {

@@ -13,12 +13,13 @@ export function reportPayLaterPrint(orderNumber: string, problem: string): void 
   showNotices([{ kind, lasting: true, title, message, key: orderNumber }]);
 }
 
-/** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
+/** Queues the ticket of an order that went to the kitchen unpaid, and its bill while that is due. */
 export async function queuePayLaterPrints(
   snapshot: OrderPrintSnapshot,
   order: CheckoutPayment,
+  isBillDue = true,
 ): Promise<void> {
   // Without a transaction, the usual key of a receipt would be the same for every such order.
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
-  await queuePrints([checkoutDocument('kitchen', snapshot, order), bill]);
+  await queuePrints([checkoutDocument('kitchen', snapshot, order), ...(isBillDue ? [bill] : [])]);
 }

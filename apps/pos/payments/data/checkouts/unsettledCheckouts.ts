@@ -41,7 +41,8 @@ export type UnsettledCheckout = Owed & {
 
 export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
   keyPrefix: 'korvel.unsettled-checkouts.v1',
-  idOf: ({ id }) => id,
+  // An order whose "Pay later" went unheard still owes its ticket once staff have taken the money for it.
+  idOf: ({ id, isForLater }) => (isForLater ? `later:${id}` : id),
   isValid: ({ id, sentAt }) => typeof id === 'string' && typeof sentAt === 'number',
 });
 
@@ -93,9 +94,9 @@ async function ask(
       tell: (problem) => announceLatePayment(`${name} is paid and in the kitchen.`, problem, id),
     };
   return {
-    print: () => queuePayLaterPrints(snapshot, payment),
+    print: () => queuePayLaterPrints(snapshot, payment, awaitsPayment),
     tell(problem) {
-      announceLateOrder(id, name);
+      if (awaitsPayment) announceLateOrder(id, name);
       if (problem) reportPayLaterPrint(payment.orderNumber, problem);
     },
   };
