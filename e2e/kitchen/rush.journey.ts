@@ -60,6 +60,8 @@ test('a rush of 45 orders is paged, filtered, focused on and collected', async (
     await expect(button(pager, 'Accept order 1')).toBeInViewport({ ratio: 1 });
     await swipe(page, await centreOf(pager), { x: -400 });
     await expect(button(pager, 'Accept order 2')).toBeInViewport({ ratio: 1 });
+    // A finger that comes down on a page while it still glides stops it, and presses nothing.
+    await page.waitForTimeout(500);
     await button(pager, 'Accept order 2').tap();
     await button(page, 'Exit focus mode').tap();
     await expect(button(card(page, '#2'), 'Mark all ready for order 2')).toBeVisible();
