@@ -1,4 +1,22 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Locator, Page } from '@playwright/test';
+
+/** The app takes a finger that comes down again any sooner for one that bounces. */
+const LIFTED_MS = 200;
+
+const lastTaps = new WeakMap<Page, number>();
+
+/** From now on the taps of every journey are as far apart as those of a quick person. */
+export function tapLikeAPerson(page: Page): void {
+  const locators: Locator = Object.getPrototypeOf(page.locator('body'));
+  const { tap } = locators;
+  if (tap.name !== 'tap') return;
+  locators.tap = async function pacedTap(options) {
+    await setTimeout((lastTaps.get(this.page()) ?? 0) + LIFTED_MS - Date.now());
+    await tap.call(this, options);
+    lastTaps.set(this.page(), Date.now());
+  };
+}
 
 export interface Point {
   x: number;

@@ -5,6 +5,7 @@ import { type BrowserContext, test as base, expect } from '@playwright/test';
 import { WEB_BUILD } from '../../scripts/lib/expo';
 import { type Device, deviceOf, sendOn } from './device';
 import { installDeviceClock } from './deviceClock';
+import { tapLikeAPerson } from './fingers';
 import { type Till, tillOf, tillStorage } from './till';
 
 process.env.KORVEL_WEB_BUILD = WEB_BUILD;
@@ -84,6 +85,7 @@ export const test = base.extend<World & { devices: Device[] }>({
       if (!blur) await context.addInitScript(turnBlurOff);
       if (https) await passOnWithoutTls(context, origin);
       const page = await context.newPage();
+      tapLikeAPerson(page);
       page.on('pageerror', (error) => pageErrors.push(error.stack ?? error.message));
 
       const device = deviceOf(page, origin);
