@@ -31,9 +31,9 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   const { busy: saving, run } = useBusyAction();
   useEffect(() => fade.cancel, [fade]);
 
-  function moveOnWith(chosen: BookingDraft, isNow: boolean) {
+  function moveOnWith(choose: (draft: BookingDraft) => BookingDraft, isNow: boolean) {
     choseNow.current = isNow;
-    form.setDraft(chosen);
+    form.setDraft(choose);
     form.setMessage('');
     if (fade.isPending()) return;
     slotsOpacity.set(withTiming(0, { duration: FADE_OUT_MS }));
@@ -48,7 +48,7 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   }
 
   function chooseDate(date: string) {
-    form.setDraft(onNight(draft, date, experience));
+    form.setDraft((current) => onNight(current, date, experience));
     form.checkAgain();
     showSlots();
   }
@@ -58,14 +58,16 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     const newStatus = isFree ? newBookingStatus(experience) : 'waitlist';
     const status = booking?.status ?? newStatus;
     const keepsTable = !form.offersNow && time === draft.time;
-    const placed = keepsTable ? draft : withoutTable(draft, experience);
-    const chosen = { ...placed, ...startOn(form.night, time, experience), status };
-    moveOnWith(expectedAfresh(chosen, booking, experience), false);
+    moveOnWith((current) => {
+      const placed = keepsTable ? current : withoutTable(current, experience);
+      const chosen = { ...placed, ...startOn(form.night, time, experience), status };
+      return expectedAfresh(chosen, booking, experience);
+    }, false);
   }
 
   function chooseNow() {
     const table = checks.nowTable.value;
-    if (table) moveOnWith(seatedNow(draft, checks.now, table, stay, experience), true);
+    if (table) moveOnWith((current) => seatedNow(current, checks.now, table, stay, experience), true);
     else form.checkAgain();
   }
 
