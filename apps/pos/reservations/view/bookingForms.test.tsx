@@ -1,9 +1,7 @@
 // @vitest-environment jsdom
 import { openRegister, storageOfSetUpDevice } from '@backend/testing/openRegister';
-import { configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { noteBackendTime } from '@/lib/backendTime';
@@ -18,8 +16,6 @@ import { NOON, neverAborted, unbookedRestaurant } from '../testing/bookingTablet
 import { BookingForm } from './booking-form/BookingForm';
 import type { BookingFormProps } from './booking-form/bookingFormProps';
 import { WalkInBookingModal } from './WalkInBookingModal';
-
-configure({ asyncUtilTimeout: 10_000 });
 
 const restaurant = await unbookedRestaurant();
 const { restaurantId, sql, table, stored } = restaurant;
@@ -48,12 +44,8 @@ const button = (name: string | RegExp) => screen.getByLabelText(name, { selector
 const type = (label: string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } });
 
-const elsewhere = createRoot(document.createElement('div'));
-
 async function press(name: string | RegExp) {
   await waitFor(() => expect(button(name).getAttribute('aria-disabled')).toBeNull());
-  // A button looks enabled one effect before it takes presses, and any drawing runs what effects are due.
-  flushSync(() => elsewhere.render(null));
   fireEvent.click(button(name));
 }
 

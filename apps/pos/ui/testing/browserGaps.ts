@@ -19,6 +19,19 @@ if (typeof document !== 'undefined') {
     },
   });
   // React would go on drawing what a test leaves mounted, and fail once the file has ended and its window with it.
-  const { cleanup } = await import('@testing-library/react');
+  const { cleanup, configure, getConfig } = await import('@testing-library/react');
   afterEach(cleanup);
+
+  // A button takes its first press once React has run its effects, which is a moment after it can be found.
+  const { asyncWrapper } = getConfig();
+  const { setImmediate: nextTurn } = globalThis;
+  configure({
+    // On a busy machine what a test waits for can take a while.
+    asyncUtilTimeout: 10_000,
+    async asyncWrapper(wait) {
+      const found = await asyncWrapper(wait);
+      await new Promise((resolve) => nextTurn(resolve));
+      return found;
+    },
+  });
 }
