@@ -49,8 +49,8 @@ it('redraws as the menu of a line opens', async () => {
   const priced = priceOrder(held, quoteOrder(held, { menu: null, campaigns: [], now: new Date() }), null);
   const order = shownOrderOf(tabFromRow({ id: 'tab', status: 'open', currency: 'GBP' } as TabRow), priced);
   const actions = {} as PanelActions;
-  const panel = (selectedLineId: string | null) => (
-    <OrderPanel order={order} status={AT_REST} actions={actions} selectedLineId={selectedLineId} />
+  const panel = (selectedTabItemId: string | null) => (
+    <OrderPanel order={order} status={AT_REST} actions={actions} selectedTabItemId={selectedTabItemId} />
   );
   const { rerender } = renderUi(panel(null));
   const renders = await rendersDuring(() => rerender(panel('line-1')));

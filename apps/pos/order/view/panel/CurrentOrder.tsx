@@ -48,7 +48,7 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
   const status = usePanelStatus(desk);
   const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
   const title = useQrTableTitle(restaurantId, tab);
-  const selectedLineId = useStore(dialogs, selectedLineIdOf);
+  const selectedTabItemId = useStore(dialogs, selectedLineIdOf);
   const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
   const isFiring = useStore(dialogs.firePanel);
   useCustomerMirror(restaurantId, tab && !status.loading ? order : null);
@@ -67,7 +67,7 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
       status={status}
       actions={actions}
       title={title}
-      selectedLineId={selectedLineId}
+      selectedTabItemId={selectedTabItemId}
       isEditingDelivery={isEditingDelivery}
       cover={firePanel}
     />

@@ -22,10 +22,10 @@ function emptyWords(tab: Tab | null) {
 
 interface OrderBodyProps extends PanelProps {
   currency: string;
-  selectedLineId: string | null;
+  selectedTabItemId: string | null;
 }
 
-export function OrderBody({ order, status, actions, currency, selectedLineId }: OrderBodyProps) {
+export function OrderBody({ order, status, actions, currency, selectedTabItemId }: OrderBodyProps) {
   const { colors } = useTheme();
 
   if (status.loading && !status.switchingOrder) {
@@ -52,7 +52,7 @@ export function OrderBody({ order, status, actions, currency, selectedLineId }: 
           key={order.tab?.id}
           lines={order.tabItems}
           currency={currency}
-          selectedId={selectedLineId}
+          selectedId={selectedTabItemId}
           disabled={status.editBlocked}
           onPress={actions.onLinePress}
         />

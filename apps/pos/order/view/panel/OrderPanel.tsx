@@ -16,7 +16,7 @@ interface OrderPanelProps extends PanelProps {
   /** In place of the tab's own title. */
   title?: string;
   /** The line whose menu or editor is open. */
-  selectedLineId?: string | null;
+  selectedTabItemId?: string | null;
   isEditingDelivery?: boolean;
   /** Takes the page's place, which keeps its scroll position beneath. */
   cover?: ReactNode;
@@ -24,7 +24,7 @@ interface OrderPanelProps extends PanelProps {
 
 /** One order's page. It holds nothing: it shows what it is given and reports what was pressed. */
 export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
-  const { title, selectedLineId = null, isEditingDelivery = false, cover, ...panel } = props;
+  const { title, selectedTabItemId = null, isEditingDelivery = false, cover, ...panel } = props;
   const { order, status, actions } = panel;
   const { tab } = order;
   const locationCurrency = useLocationCurrency();
@@ -53,7 +53,7 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
             />
           )}
           <View style={layout.fill}>
-            <OrderBody {...panel} currency={currency} selectedLineId={selectedLineId} />
+            <OrderBody {...panel} currency={currency} selectedTabItemId={selectedTabItemId} />
           </View>
           {tab && order.tabItems.length > 0 && (
             <OrderSummary order={order} actions={actions} disabled={status.editBlocked} currency={currency} />
