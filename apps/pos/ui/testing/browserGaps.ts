@@ -28,10 +28,11 @@ if (typeof document !== 'undefined') {
   configure({
     // On a busy machine what a test waits for can take a while.
     asyncUtilTimeout: 10_000,
-    async asyncWrapper(wait) {
-      const found = await asyncWrapper(wait);
-      await new Promise((resolve) => nextTurn(resolve));
-      return found;
-    },
+    asyncWrapper: (wait) =>
+      asyncWrapper(async () => {
+        const found = await wait();
+        await new Promise((resolve) => nextTurn(resolve));
+        return found;
+      }),
   });
 }
