@@ -10,7 +10,7 @@ import { figuresOf, median } from './support/figures';
 
 const report = figuresOf('Payments');
 const PAYMENTS = 5;
-/** A minute holds every poll of a till as often as any other does. */
+/** Long enough for each poll of a till to come as often as it should. */
 const MINUTE_MS = 60_000;
 
 test.use({ seed: { only: ['team', 'menu'] } });
