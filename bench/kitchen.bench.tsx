@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { it } from 'vitest';
 import { replaceRow } from '@/kitchen/model/feedUpdates';
-import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { TicketCard } from '@/kitchen/view/card/TicketCard';
 import { useDayTickets } from '@/kitchen/view/useDayTickets';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { fakeFrames } from '@/ui/testing/frames';
 import { rendersDuring } from '@/ui/testing/renderCounter';
 import { renderUi } from '@/ui/testing/renderUi';

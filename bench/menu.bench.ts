@@ -1,6 +1,6 @@
 import { generatedMenu } from '@backend/seed/menu/generatedMenu';
 import { it } from 'vitest';
-import { buildConfigurableItems } from '@/item-config/model/buildConfigurableItems';
+import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';
 import { packCards } from '@/menu/model/cardGridLayout';
 import { isMenuSnapshot } from '@/menu/model/menuValidation';
 import { getCategoryViews, getMenuItemViews, getMenuViews } from '@/menu/model/menuViews';

@@ -2,8 +2,8 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { it } from 'vitest';
-import { buildConfigurableItems } from '@/item-config/model/buildConfigurableItems';
 import { TweakModal } from '@/item-config/view/TweakModal';
+import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';
 import { calculateGridMetrics } from '@/menu/model/gridMetrics';
 import type { ItemCardView } from '@/menu/model/itemCardView';
 import { getItemViews } from '@/menu/model/menuViews';

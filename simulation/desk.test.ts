@@ -7,8 +7,8 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
-import { itemNeedsConfiguration } from '@/item-config/model/configurableItem';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
+import { itemNeedsConfiguration } from '@/menu/model/configurableItem';
 import { openDesk } from '@/order/testing/openDesk';
 import { type Step, strikeRequests, writeSteps } from './deskSteps';
 

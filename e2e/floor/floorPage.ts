@@ -2,9 +2,10 @@ import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { type Point, swipe, tapAt, touch } from '@e2e/support/fingers';
 import type { ScreenLabel, Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
-import { type FloorCamera, withCamera } from '@/floor/model/camera';
 import { restoreDocument } from '@/floor/model/document/floorDraft';
+import { withCamera } from '@/floor/model/roomCamera';
 import { fullRoom, type Xy } from '@/floor/testing/floorFixtures';
+import type { FloorCamera } from '@/lib/camera';
 
 const SEEDED_CAMERA: FloorCamera = { x: -120, y: -126, zoom: 0.8 };
 

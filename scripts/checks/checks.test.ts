@@ -9,6 +9,7 @@ describe('layers', () => {
     ['order/model/a.ts', `import { x } from '../data/b'`, 'model may not import data'],
     ['order/data/a.ts', `import { x } from '@/menu/view/B'`, 'data may not import view'],
     ['payments/data/a.ts', `import type { X } from '@/order/data/b'`, 'stands above'],
+    ['payments/model/a.ts', `import type { X } from '@/order/model/b'`, 'stands above'],
     ['app/session/view/A.tsx', `import { X } from '@/tabs/view/B'`, 'stands above'],
     ['order/view/A.tsx', `import { X } from '@/app/shell/B'`, 'stands above'],
     ['ui/A.tsx', `import type { X } from '@/order/model/b'`, 'ui may not import model'],
@@ -25,7 +26,7 @@ describe('layers', () => {
     const sources = parseSources({
       'order/view/A.tsx': `import '@/menu/data/a'; import '@/ui/B'; import './C'`,
       'order/data/a.ts': `import '@/menu/model/a'; import '@/app/backend/rpc'; import '@/platform/keyValue'`,
-      'payments/data/a.ts': `import '@/order/model/a'; import '@/tabs/data/b'`,
+      'payments/data/a.ts': `import '@/printing/model/a'; import '@/tabs/data/b'`,
       'platform/network.web.ts': `import './simulator/tablet'`,
     });
     expect(checkLayers(sources)).toEqual([]);

@@ -13,18 +13,18 @@ const BELOW: Record<Layer, Layer[]> = {
   view: ['lib', 'model', 'platform', 'backend', 'data', 'ui'],
 };
 
-/** Lowest first. A feature's data and views may be used by those after it; its model, by all. */
+/** Lowest first. A feature may be used by those after it. */
 const FEATURES = [
+  'menu',
   'tabs',
-  'printing',
   'item-config',
+  'printing',
   'payments',
   'transactions',
   'floor',
   'reservations',
   'delivery',
   'settings',
-  'menu',
   'kitchen',
   'tables',
   'order',
@@ -71,9 +71,7 @@ function importProblem(from: string, specifier: string, typeOnly: boolean): stri
   if (layer === 'data' && target.startsWith('app/session/')) return null;
   if (targetLayer !== layer && !BELOW[layer].includes(targetLayer))
     return `${layer} may not import ${targetLayer}`;
-  return targetLayer !== 'model' && placeOf(target) > placeOf(from)
-    ? 'that feature stands above this one'
-    : null;
+  return placeOf(target) > placeOf(from) ? 'that feature stands above this one' : null;
 }
 
 function problemOf(path: string, node: Node): string | null {

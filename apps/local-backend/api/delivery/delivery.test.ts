@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { suggestedDeliveryRates } from '@/delivery/model/settings/deliveryPricing';
-import type { DeliveryCustomer } from '@/delivery/model/tabTypes';
+import type { DeliveryCustomer } from '@/tabs/model/tabTypes';
 import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { addressesAt } from './gazetteer';

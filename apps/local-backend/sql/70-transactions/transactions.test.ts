@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import type { ReportSnapshot, SavedReport } from '@/printing/model/reports/savedReport';
 import type { TransactionsPage } from '@/transactions/model/list/transactionsQuery';
 import { paymentDisplayStatus } from '@/transactions/model/paymentStatus';
 import { type PaymentAdjustments, withRefundState } from '@/transactions/model/refunds/adjustments';
-import type { ReportSnapshot, SavedReport } from '@/transactions/model/reports/savedReport';
 import type { Session } from '../../gateway/auth/auth';
 import { insertPastTrade } from '../../seed/pastTrade';
 import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';

@@ -1,5 +1,5 @@
 import { callRpc } from '@/app/backend/rpc';
-import type { DeliveryCustomer } from '../model/tabTypes';
+import type { DeliveryCustomer } from '@/tabs/model/tabTypes';
 
 const customerLookup = (name: string) => async (restaurantId: string, phone: string) =>
   (await callRpc(name, { p_restaurant_id: restaurantId, p_phone: phone })) as DeliveryCustomer | null;

@@ -1,4 +1,4 @@
-import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
+import type { DeliveryCustomer, DeliveryDetails } from '@/tabs/model/tabTypes';
 
 /** Without `customer` the caller is looked up as for a real call; null stands for a caller nobody knows. */
 export interface CallerSimulation {

@@ -1,5 +1,5 @@
 import { internationalNumber, isInternationalNumber } from '@/lib/phoneNumbers';
-import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
+import type { DeliveryCustomer, DeliveryDetails } from '@/tabs/model/tabTypes';
 
 const digitsOf = (phone: string) => phone.replace(/\D/g, '');
 

@@ -1,8 +1,8 @@
 import { z } from 'zod';
+import { type FloorCamera, MAX_ZOOM, MIN_ZOOM } from '@/lib/camera';
 import { parseJson } from '@/lib/json';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
-import { type FloorCamera, MAX_ZOOM, MIN_ZOOM } from '../model/camera';
 import type { FloorDocument } from '../model/document/floorDocument';
 import { restoreDocument, serializeDocument } from '../model/document/floorDraft';
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { followFingers, HOME_CAMERA, zoomBy } from '@/lib/camera';
 import { roomOf, squareOf, tableOf } from '../testing/floorFixtures';
-import { fitRoom, followFingers, HOME_CAMERA, readCamera, withCamera, zoomBy } from './camera';
+import { fitRoom, readCamera, withCamera } from './roomCamera';
 
 const view = { width: 1000, height: 800 };
 const first = tableOf('T1', { x: 1000, y: 1000 });

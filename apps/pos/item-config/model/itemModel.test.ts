@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
+import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
-import { buildConfigurableItems } from './buildConfigurableItems';
-import { type DiscountMode, discountAmountMinor } from './itemDiscount';
+import { type DiscountMode, discountAmountMinor } from '@/tabs/model/itemDiscount';
+import { groupedTweakSummaries, prepSummaryLine, tweakFirstSummaryLines } from '@/tabs/model/summaries';
+import type { TweakSelection } from '@/tabs/model/tabDraftItem';
 import { initialNestedItems, lineModifier } from './nestedItems';
-import { groupedTweakSummaries, prepSummaryLine, tweakFirstSummaryLines } from './summaries';
-import type { TweakSelection } from './tabDraftItem';
 
 const items = buildConfigurableItems(snapshotOf());
 

@@ -8,9 +8,9 @@ import {
   type ModifierOption,
   preselectedOptions,
   requiredSelectionMinimum,
-} from './configurableItem';
-import { joinSummary } from './summaries';
-import type { NestedItem, TabDraftItemModifier } from './tabDraftItem';
+} from '@/menu/model/configurableItem';
+import { joinSummary } from '@/tabs/model/summaries';
+import type { NestedItem, TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
 
 const withoutVariations = oncePerRecord((item: ConfigurableItem) => ({ ...item, variationGroups: [] }));
 

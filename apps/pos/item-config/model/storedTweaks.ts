@@ -1,5 +1,5 @@
 import { type LooseRecord, objects, text, wholeNumber } from '@/lib/looseValues';
-import type { TweakSelection } from './tabDraftItem';
+import type { TweakSelection } from '@/tabs/model/tabDraftItem';
 
 /** A price in an order's configuration snapshot. Older orders name their prices "…Cents". */
 export function storedPriceMinor(record: LooseRecord, name: 'unitPrice' | 'addon'): number {

@@ -1,4 +1,4 @@
-import type { ConfigurableItem } from '../model/configurableItem';
+import type { ConfigurableItem } from '@/menu/model/configurableItem';
 import { TweakEditor, type TweakEditorProps } from './editor/TweakEditor';
 
 interface TweakModalProps extends Omit<TweakEditorProps, 'item'> {

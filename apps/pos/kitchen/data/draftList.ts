@@ -8,11 +8,11 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import type { Tab } from '@/order/model/tab';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import type { FeedVariation } from '@/tabs/model/kitchenFeed';
+import type { Tab } from '@/tabs/model/tab';
 import type { DraftEntry } from '../model/draftOrders';
-import type { FeedVariation } from '../model/kitchenFeed';
 
 const POLL_MS = 5_000;
 const DRAFTS_AT_ONCE = 4;

@@ -2,7 +2,7 @@ import { reportPosConnected } from '@/app/backend/posConnection';
 import { callRpc } from '@/app/backend/rpc';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
 import { errorMessage } from '@/lib/errors';
-import type { KitchenFeed, KitchenOrderRow } from '../model/kitchenFeed';
+import type { KitchenFeed, KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import type { KitchenAction } from '../model/prepStatus';
 
 /** The index of current orders, or the complete rows of some. */

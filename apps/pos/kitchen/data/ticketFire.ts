@@ -3,9 +3,9 @@ import { callRpc } from '@/app/backend/rpc';
 import { isRecord } from '@/lib/json';
 import { createListeners } from '@/lib/listeners';
 import { randomBase36 } from '@/lib/randomText';
-import type { TicketFireOptions } from '@/order/model/ticketCourses';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
+import type { TicketFireOptions } from '@/tabs/model/ticketCourses';
 import { withSessionRetry } from './withSessionRetry';
 
 export type TicketFireResult = { state: 'fired' | 'scheduled'; fire_at: string };

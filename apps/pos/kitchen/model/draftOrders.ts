@@ -1,8 +1,8 @@
 import { oncePerRecord } from '@/lib/collections';
-import { isTableTicket, type Tab } from '@/order/model/tab';
-import type { TabDraft } from '@/order/model/tabDraft';
-import { posTabTitle } from '@/order/model/tabTitles';
-import type { KitchenOrderRow } from './kitchenFeed';
+import type { KitchenOrderRow } from '@/tabs/model/kitchenFeed';
+import { isTableTicket, type Tab } from '@/tabs/model/tab';
+import type { TabDraft } from '@/tabs/model/tabDraft';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 
 export type DraftEntry = { tab: Tab; draft: TabDraft };
 

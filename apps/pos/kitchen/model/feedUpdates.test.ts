@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import { eligible, mergeDetails, mergeIndex, patchFeed } from './feedUpdates';
-import type { KitchenOrderRow } from './kitchenFeed';
 
 const feedOf = (...orders: KitchenOrderRow[]) => ({ orders, variations: [], groups: [] });
 const row = (id: string, updated_at: string, more = {}) => ({ id, status: 'accepted', updated_at, ...more });

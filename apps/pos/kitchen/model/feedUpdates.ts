@@ -1,7 +1,8 @@
 import { backendNow } from '@/lib/backendTime';
 import { indexById } from '@/lib/collections';
 import { object, text } from '@/lib/looseValues';
-import { type KitchenFeed, type KitchenOrderRow, mergeKitchenFeed } from './kitchenFeed';
+import type { KitchenFeed, KitchenOrderRow } from '@/tabs/model/kitchenFeed';
+import { mergeKitchenFeed } from './mergeKitchenFeed';
 
 // The three ways in which news reaches a held feed: the index, complete rows, and a change event.
 

@@ -1,7 +1,7 @@
 import { storedTweaks } from '@/item-config/model/storedTweaks';
-import { groupedTweakSummaries, modifierSummaryLabel, withQuantity } from '@/item-config/model/summaries';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
-import type { FeedVariation } from './kitchenFeed';
+import type { FeedVariation } from '@/tabs/model/kitchenFeed';
+import { groupedTweakSummaries, modifierSummaryLabel, withQuantity } from '@/tabs/model/summaries';
 
 /** One line under an item. Depth 0 is the item's own configuration; each nested item adds one. */
 export type KitchenDetailRow = { text: string; note: boolean; depth: number };

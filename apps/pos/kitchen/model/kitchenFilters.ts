@@ -1,6 +1,6 @@
-import { type OrderType, tabTypeLabels } from '@/delivery/model/tabTypes';
 import { backendNow } from '@/lib/backendTime';
 import { compareAlphabetical } from '@/lib/collections';
+import { type OrderType, tabTypeLabels } from '@/tabs/model/tabTypes';
 import type { KitchenOrder } from './kitchenOrders';
 
 export type KitchenFilter = 'all' | 'unpaid' | 'urgent' | OrderType;

@@ -1,10 +1,11 @@
 import { describe, expect, test } from 'vitest';
-import type { Tab } from '@/order/model/tab';
-import type { TabDraft } from '@/order/model/tabDraft';
+import type { KitchenFeed, KitchenOrderRow } from '@/tabs/model/kitchenFeed';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraft } from '@/tabs/model/tabDraft';
 import { draftOrderRow } from './draftOrders';
-import { type KitchenFeed, type KitchenOrderRow, mergeKitchenFeed } from './kitchenFeed';
 import { allDay } from './kitchenFilters';
 import { createKitchenOrderProjector, kitchenOrders } from './kitchenOrders';
+import { mergeKitchenFeed } from './mergeKitchenFeed';
 import { prepByLabel, prepCountdown, prepDeadline } from './prepTimes';
 
 const NOW = Date.parse('2026-06-02T12:00:00Z');

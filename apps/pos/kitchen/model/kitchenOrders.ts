@@ -1,8 +1,8 @@
 import { backendNow } from '@/lib/backendTime';
 import { compareText } from '@/lib/collections';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
+import type { FeedVariation, KitchenFeed, KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import { type KitchenDetailRow, kitchenDetailRows } from './kitchenDetailRows';
-import type { FeedVariation, KitchenFeed, KitchenOrderRow } from './kitchenFeed';
 import type { PrepStatus } from './prepStatus';
 
 export type KitchenOrderItem = {

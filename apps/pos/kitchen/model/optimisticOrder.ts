@@ -1,6 +1,6 @@
 import { backendNow } from '@/lib/backendTime';
 import { type LooseRecord, objects, text } from '@/lib/looseValues';
-import type { KitchenOrderRow } from './kitchenFeed';
+import type { KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import type { KitchenAction } from './prepStatus';
 
 /** How long a ticket stays up after its last item is ready. */

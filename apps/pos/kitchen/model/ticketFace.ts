@@ -1,6 +1,6 @@
-import type { OrderType } from '@/delivery/model/tabTypes';
 import { wholeNumber } from '@/lib/looseValues';
-import { shortCustomerName } from '@/order/model/tabTitles';
+import { shortCustomerName } from '@/tabs/model/tabTitles';
+import type { OrderType } from '@/tabs/model/tabTypes';
 import { fulfillmentLabels, isScheduledDelivery } from './kitchenFilters';
 import type { KitchenOrder } from './kitchenOrders';
 

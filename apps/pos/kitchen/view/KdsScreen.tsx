@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { startWalkIn } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
+import { startWalkIn } from '@/tabs/data/handOffs';
 import { layout } from '@/ui/layout';
 import { CheckoutLayer } from '@/ui/modals/CheckoutLayer';
 import { OfflineState } from '@/ui/OfflineState';

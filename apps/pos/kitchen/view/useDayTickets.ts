@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { backendNow } from '@/lib/backendTime';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { kitchenDayFilter, ticketsOnDisplay } from '../model/businessDay';
-import type { KitchenFeed } from '../model/kitchenFeed';
 import { createKitchenOrderProjector, type KitchenOrder } from '../model/kitchenOrders';
 import { nextCompletionAt } from '../model/ticketSelection';
 

@@ -2,10 +2,10 @@ import { useMemo } from 'react';
 import { useTill } from '@/app/session/view/useTill';
 import { text } from '@/lib/looseValues';
 import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { useActionOn } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { printKitchenTicket } from '../data/printKitchenTicket';
-import type { KitchenFeed } from '../model/kitchenFeed';
 import type { KitchenOrder } from '../model/kitchenOrders';
 import type { SharedCardProps, TicketActions } from './card/ticketProps';
 

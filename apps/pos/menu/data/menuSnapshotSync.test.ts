@@ -3,8 +3,8 @@ import { insertMenu } from '@backend/seed/menu/seedMenu';
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import Sqlite from 'better-sqlite3';
 import { describe, expect, it, vi } from 'vitest';
-import { buildConfigurableItems } from '@/item-config/model/buildConfigurableItems';
 import { type TestDevice, testDevice } from '@/platform/testing/testDevice';
+import { buildConfigurableItems } from '../model/buildConfigurableItems';
 import { isMenuSnapshot } from '../model/menuValidation';
 import { snapshotOf } from '../testing/menuFixtures';
 

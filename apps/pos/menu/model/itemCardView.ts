@@ -7,6 +7,9 @@ import type { LightBorder } from './palettes/paletteSettings';
 /** What a running deal shows on a card. */
 export type CardOffer = { dealLabel?: string; discountedPriceMinor?: number };
 
+/** Stands for a deal that has no picture. */
+export type DealIcon = 'sale' | 'ticket' | 'gift' | 'delivery';
+
 /** One card of the grid. It is redrawn only when the record is another one. */
 export type ItemCardView = ItemView & Partial<CardSize> & CardOffer & { lightBorder: LightBorder };
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { buildConfigurableItems } from '@/item-config/model/buildConfigurableItems';
 import { snapshotOf } from '../testing/menuFixtures';
+import { buildConfigurableItems } from './buildConfigurableItems';
 import { cardLabel } from './itemCardView';
 import { menuScheduleLabel } from './menuScheduleLabel';
 import type { MenuSnapshot } from './menuSnapshot';

@@ -1,4 +1,3 @@
-import type { ConfigurableItem, ItemsById } from '@/item-config/model/configurableItem';
 import {
   byPosition,
   compareAlphabetical,
@@ -8,6 +7,7 @@ import {
   oncePerRecord,
   uniqueBy,
 } from '@/lib/collections';
+import type { ConfigurableItem, ItemsById } from './configurableItem';
 import type { ItemStatus, MenuItemRow, MenuSchedule, MenuSnapshot } from './menuSnapshot';
 
 export type MenuView = {

@@ -2,7 +2,7 @@ import { demoMenu } from '@backend/seed/menu/demoMenu';
 import type { MenuPlan } from '@backend/seed/menu/menuPlan';
 import { menuRows } from '@backend/seed/menu/menuRows';
 import type { IdOf } from '@backend/seed/menu/menuTables';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { MENU_SCHEMA_VERSION, type MenuSnapshot } from '../model/menuSnapshot';
 
 /** An item's id is its title, and an option's is "Group/Option". */

@@ -13,13 +13,13 @@ import {
   getPosTabStatus,
 } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import { isTableTicket, type Tab, type TabRow, tabFromRow } from '@/tabs/model/tab';
 import {
   carouselWindow,
   counterOrdersInTurn,
   type OrderCarouselPage,
   tableTicketsInTurn,
 } from '../model/carouselOrder';
-import { isTableTicket, type Tab, type TabRow, tabFromRow } from '../model/tab';
 
 type CarouselData = {
   /** The current tab that the lists were loaded for. */

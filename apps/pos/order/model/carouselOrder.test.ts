@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import type { Tab } from '@/tabs/model/tab';
 import { carouselWindow, counterOrdersInTurn, tableTicketsInTurn } from './carouselOrder';
-import type { Tab } from './tab';
 
 const idsOf = (tabs: Tab[]) => tabs.map(({ id }) => id).join(' ');
 

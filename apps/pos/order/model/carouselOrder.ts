@@ -1,7 +1,7 @@
 import { compareNatural, compareText } from '@/lib/collections';
 import type { TicketSession } from '@/tables/model/tableSession';
-import type { Tab } from './tab';
-import type { TabDraft } from './tabDraft';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraft } from '@/tabs/model/tabDraft';
 
 export type OrderCarouselPage = { tab: Tab; draft: TabDraft };
 

@@ -1,10 +1,9 @@
-import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sameJson } from '@/lib/json';
-import { withoutCampaignDiscount } from './campaigns/campaignPricing';
-import { restoredCampaignState } from './campaigns/tabDiscount';
-import { isSealed, type Tab } from './tab';
-import { type TabDraft, tabAsDrafted } from './tabDraft';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
+import { isSealed, type Tab } from '@/tabs/model/tab';
+import { restoredCampaignState, withoutCampaignDiscount } from '@/tabs/model/tabDiscount';
+import { type TabDraft, tabAsDrafted } from '@/tabs/model/tabDraft';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 
 /** The order on the screen as staff made it: their own choices, before campaigns and charges. */
 export type HeldOrder = {

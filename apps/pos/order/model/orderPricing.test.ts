@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest';
-import { discountAmountMinor, type ItemDiscount } from '@/item-config/model/itemDiscount';
-import type { TabDraftItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
 import type { MenuRestaurant } from '@/menu/model/menuSnapshot';
 import { plainLine, snapshotOf } from '@/menu/testing/menuFixtures';
+import { discountAmountMinor, type ItemDiscount } from '@/tabs/model/itemDiscount';
+import { mergeLine, tabDiscountTotals, withLineDiscount, withLineQuantity } from '@/tabs/model/orderLines';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraftItem, TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
 import { campaignOf } from '../testing/campaignOf';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from './heldOrder';
-import { mergeLine, tabDiscountTotals, withLineDiscount, withLineQuantity } from './orderLines';
 import { priceOrder, quoteOfSavedDraft, quoteOrder, tabDiscountBasis } from './orderPricing';
 import { shownOrderOf } from './shownOrder';
-import type { Tab } from './tab';
 
 const demo = snapshotOf();
 const discountOf = (

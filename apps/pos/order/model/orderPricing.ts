@@ -1,15 +1,15 @@
-import type { DiscountTotals } from '@/item-config/model/itemDiscount';
 import { sumBy } from '@/lib/collections';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import type { DiscountTotals } from '@/tabs/model/itemDiscount';
+import { tabDiscountTotals } from '@/tabs/model/orderLines';
+import { orderTaxMinor, taxLabelOf } from '@/tabs/model/orderTax';
+import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from '@/tabs/model/serviceCharge';
+import { tabKindOf } from '@/tabs/model/tab';
+import { campaignTabDiscount } from '@/tabs/model/tabDiscount';
+import type { TabDraft, TabDraftContent } from '@/tabs/model/tabDraft';
 import type { Campaign } from './campaigns/campaign';
 import { type CampaignQuote, priceCampaigns } from './campaigns/campaignPricing';
-import { campaignTabDiscount } from './campaigns/tabDiscount';
 import type { HeldOrder } from './heldOrder';
-import { tabDiscountTotals } from './orderLines';
-import { orderTaxMinor, taxLabelOf } from './orderTax';
-import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from './serviceCharge';
-import { tabKindOf } from './tab';
-import type { TabDraft, TabDraftContent } from './tabDraft';
 
 /** What an order's price depends on besides the order. */
 export type PriceList = {

@@ -1,8 +1,8 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { Tab } from '@/tabs/model/tab';
+import { type TabDraftContent, tabAsDrafted } from '@/tabs/model/tabDraft';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import type { OrderCarouselPage } from './carouselOrder';
 import { type PricedOrder, quoteOfSavedDraft } from './orderPricing';
-import type { Tab } from './tab';
-import { type TabDraftContent, tabAsDrafted } from './tabDraft';
 
 /** An order as the order panel and the customer's screen show it. */
 export type ShownOrder = {

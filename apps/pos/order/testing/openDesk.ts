@@ -14,7 +14,7 @@ export async function openDesk<More extends object>(
 ) {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/app/backend/posConnection')),
-    ...(await import('@/app/session/data/handOffs')),
+    ...(await import('@/tabs/data/handOffs')),
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
@@ -30,7 +30,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/payments/data/posPayments')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('@/tabs/data/tabDraftWrites')),
-    ...(await import('../model/orderLines')),
+    ...(await import('@/tabs/model/orderLines')),
     ...(await loadMore()),
   }));
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();

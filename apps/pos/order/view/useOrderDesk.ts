@@ -1,11 +1,11 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useTill } from '@/app/session/view/useTill';
 import { joined } from '@/lib/listeners';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import { draftToOpen, voidedDraftId } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { amount, flag, optionalAmount, optionalText } from '@/lib/answers';
+import type { CheckoutRow } from '@/printing/model/documents/checkoutRow';
 import type { CheckoutPayment } from '../model/checkoutPayment';
-import type { CheckoutRow } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
 
 // By the time one of these is read, money has been taken. So only what says which order was charged, and how much,

@@ -2,7 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
 import { type LooseRecord, object, objects } from '@/lib/looseValues';
 import { storedOrders } from '@/printing/data/orders/storedOrders';
-import { isCalledOff, isUnpaid } from '../model/placedOrder';
+import { isCalledOff, isUnpaid } from '@/tabs/model/placedOrder';
 
 export type TabOutcome =
   { state: 'draft'; tab: LooseRecord } | { state: 'placed'; order: LooseRecord } | { state: 'cancelled' };

@@ -1,10 +1,10 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import type { Tab } from '@/order/model/tab';
 import type { OrderPrintItem } from '@/printing/model/documents/printDocument';
 import type { ReceiptRow } from '@/printing/model/receipt/receiptRow';
-import { lineSummaryRows } from '@/tables/model/lineSummaryRows';
+import { lineSummaryRows } from '@/tabs/model/lineSummaryRows';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 
 type ChargeDetail = { text: string; level?: number; amount?: string };
 

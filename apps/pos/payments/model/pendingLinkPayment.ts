@@ -1,6 +1,6 @@
-import type { Tab } from '@/order/model/tab';
-import type { TabDraft } from '@/order/model/tabDraft';
 import type { OrderPrintSnapshot, PrintDocument } from '@/printing/model/documents/printDocument';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraft } from '@/tabs/model/tabDraft';
 import type { CheckoutPayment } from './checkoutPayment';
 
 export type ChargedTab = Tab & {

@@ -1,6 +1,6 @@
 import { type LooseRecord, text } from '@/lib/looseValues';
-import type { Tab } from '@/order/model/tab';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { Tab } from '@/tabs/model/tab';
 
 /** An order placed online has no tab, so one is made up for the charge screen to show. */
 export function pickupCheckoutTab(order: LooseRecord, snapshot: OrderPrintSnapshot, registerId: string): Tab {

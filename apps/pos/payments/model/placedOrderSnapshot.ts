@@ -1,9 +1,9 @@
-import type { OrderType } from '@/delivery/model/tabTypes';
 import type { LooseRecord } from '@/lib/looseValues';
 import { fulfillmentWords } from '@/printing/model/documents/fulfillmentWords';
 import { storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { FeedLookups } from '@/printing/model/documents/onlineOrderItems';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { OrderType } from '@/tabs/model/tabTypes';
 
 /**
  * A frozen snapshot with the contents of the order that was placed. They differ when the tab was edited while the

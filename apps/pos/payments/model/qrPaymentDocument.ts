@@ -1,11 +1,11 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { formatInstant } from '@/lib/zonedTime';
-import type { Tab } from '@/order/model/tab';
-import { withCustomerName } from '@/order/model/tabTitles';
 import { fulfillmentWords } from '@/printing/model/documents/fulfillmentWords';
 import { receiptDocument } from '@/printing/model/documents/orderDocuments';
 import { cleanText, type PrintDocument } from '@/printing/model/documents/printDocument';
 import { PRINT_JOB_PLACEHOLDER, rowsIf } from '@/printing/model/receipt/receiptRow';
+import type { Tab } from '@/tabs/model/tab';
+import { withCustomerName } from '@/tabs/model/tabTitles';
 import type { PendingLinkPayment } from './pendingLinkPayment';
 import type { QrPaymentLink } from './qrPaymentLink';
 

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { navigation } from '@/app/session/data/navigation';
 import { useTill } from '@/app/session/view/useTill';
-import { posTabTitle } from '@/order/model/tabTitles';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';

@@ -1,6 +1,6 @@
-import type { ConfigurableItem } from '@/item-config/model/configurableItem';
-import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
-import { type TabRow, tabFromRow } from '@/order/model/tab';
+import type { ConfigurableItem } from '@/menu/model/configurableItem';
+import { type TabRow, tabFromRow } from '@/tabs/model/tab';
+import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
 import { type OrderPrintInput, orderPrintSnapshot } from '../model/documents/orderPrintSnapshot';
 import type { PrintDocument } from '../model/documents/printDocument';
 import type { PrintedPayment } from '../model/documents/printedPayment';

@@ -18,8 +18,6 @@ export const longDayLabel = (date: string) =>
 export const stayLabel = ({ time, duration_minutes }: Pick<Booking, 'time' | 'duration_minutes'>) =>
   `${withoutSeconds(time)}–${clock(minutes(time) + duration_minutes)}`;
 
-export const guestsLabel = (count: number) => `${count} ${count === 1 ? 'guest' : 'guests'}`;
-
 /** "T 12" for the table named T12. */
 export const spacedTableName = (name: string) => name.replace(/([a-z])(?=\d)/gi, '$1 ');
 

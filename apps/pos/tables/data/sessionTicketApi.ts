@@ -1,7 +1,7 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { type Tab, type TabRow, tabFromRow } from '@/order/model/tab';
+import { type Tab, type TabRow, tabFromRow } from '@/tabs/model/tab';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { draftTicket, mergeTickets, type SessionTicket } from '../model/sessionTicket';
 import { type SessionRef, type StaffRequest, sessionParams, staffRequestParams } from './sessionParams';
 

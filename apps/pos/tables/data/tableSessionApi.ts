@@ -1,6 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
-import type { VoidReason } from '@/order/model/tab';
+import type { VoidReason } from '@/tabs/model/tab';
 import type { TableSession, TicketSession } from '../model/tableSession';
 import { type SessionRef, sessionParams } from './sessionParams';
 

@@ -1,5 +1,5 @@
-import type { VoidReason } from '@/order/model/tab';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import type { VoidReason } from '@/tabs/model/tab';
 import type { SessionTickets } from './sessionTickets';
 import { voidTableSession } from './tableSessionApi';
 

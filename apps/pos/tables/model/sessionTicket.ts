@@ -1,9 +1,9 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { backendNow } from '@/lib/backendTime';
 import { byPosition, compareText, sumBy } from '@/lib/collections';
-import type { Tab } from '@/order/model/tab';
-import { isCalledOff } from '@/payments/model/placedOrder';
-import type { ShownLine } from './lineSummaryRows';
+import type { ShownLine } from '@/tabs/model/lineSummaryRows';
+import { isCalledOff } from '@/tabs/model/placedOrder';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 
 export type TicketItem = {
   id: string;

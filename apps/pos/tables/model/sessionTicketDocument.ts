@@ -1,9 +1,9 @@
 import { byPosition } from '@/lib/collections';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { randomBase36 } from '@/lib/randomText';
-import { isCalledOff } from '@/payments/model/placedOrder';
 import { cleanText, type PrintDocument } from '@/printing/model/documents/printDocument';
 import { PRINT_JOB_PLACEHOLDER, type ReceiptRow, rowsIf } from '@/printing/model/receipt/receiptRow';
+import { isCalledOff } from '@/tabs/model/placedOrder';
 import { type SessionTicket, ticketsTotal, ticketTitle, unpaidTotal } from './sessionTicket';
 
 export type SessionPrintInput = {

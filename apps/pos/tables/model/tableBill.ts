@@ -1,6 +1,6 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
-import type { Tab } from '@/order/model/tab';
+import type { Tab } from '@/tabs/model/tab';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 
 export type BillEntry = {
   tab: Tab;

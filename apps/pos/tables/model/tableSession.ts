@@ -1,5 +1,5 @@
+import { guestsLabel } from '@/floor/model/tables/tableLabels';
 import { twoDigits } from '@/lib/dateText';
-import { guestsLabel } from '@/reservations/model/bookingLabels';
 
 /** A row of `table_sessions`: one party's stay at a table, or at several joined ones, which has not ended. */
 export type TableSessionRow = {

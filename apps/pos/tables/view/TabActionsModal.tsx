@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { VoidReason } from '@/order/model/tab';
+import type { VoidReason } from '@/tabs/model/tab';
 import { layout } from '@/ui/layout';
 import { type ActionMenuOption, PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';

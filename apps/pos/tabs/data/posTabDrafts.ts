@@ -2,11 +2,11 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { readInPages } from '@/app/backend/readInPages';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf, backendErrorCode, callRpc } from '@/app/backend/rpc';
-import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import { isRecord, sameJson } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
-import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '@/order/model/tab';
-import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '@/order/model/tabDraft';
+import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../model/tab';
+import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '../model/tabDraft';
+import type { DeliveryDetails, OrderType } from '../model/tabTypes';
 import {
   assertTabDraftWritable,
   queueTabEditRequest,

@@ -1,5 +1,5 @@
 import { createSerialQueue } from '@/lib/serialQueue';
-import { draftFingerprint, type TabDraftContent } from '@/order/model/tabDraft';
+import { draftFingerprint, type TabDraftContent } from '../model/tabDraft';
 
 export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
 const MAX_REMEMBERED_TABS = 128;

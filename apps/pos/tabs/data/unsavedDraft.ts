@@ -1,5 +1,5 @@
-import type { Tab } from '@/order/model/tab';
-import type { TabDraftContent } from '@/order/model/tabDraft';
+import type { Tab } from '../model/tab';
+import type { TabDraftContent } from '../model/tabDraft';
 import { queueTabEditRequest } from './tabDraftWrites';
 
 type UnsavedDraft = { tab: Tab; draft: TabDraftContent };

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
+import type { DeliveryDetails } from '../model/tabTypes';
 import { tabItemStyles } from './tabStyles';
 
 function CustomerBadge({ customerGroup, customerStatus }: DeliveryDetails) {

@@ -2,9 +2,9 @@ import { LightningIcon } from 'phosphor-react-native/src/icons/Lightning';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { lineSummaryRows, type ShownLine } from '@/tables/model/lineSummaryRows';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
+import { lineSummaryRows, type ShownLine } from '../model/lineSummaryRows';
 import { tabItemStyles as styles } from './tabStyles';
 
 const INDENT = 12;

@@ -1,7 +1,7 @@
 import { sumBy } from '@/lib/collections';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { epochDay, formatInstant } from '@/lib/zonedTime';
-import { shortCustomerName } from '@/order/model/tabTitles';
+import { shortCustomerName } from '@/tabs/model/tabTitles';
 import { filterDateString } from './list/filterDates';
 import type { PaidBy, PosTransactionOrder } from './transaction';
 

@@ -1,6 +1,5 @@
 import { subscribePosConnection } from '@/app/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { leaveFloorWhenSwitchedOff } from './handOffs';
 import { followOwnerPin } from './ownerPin';
 import { followLocation } from './registerAssignment';
 import { restoreSession } from './restoreSession';
@@ -18,7 +17,6 @@ export function startSession(): Unsubscribe {
     followSettings(),
     signOwnerInWhenIdle(),
     lockWhenAway(),
-    leaveFloorWhenSwitchedOff(),
     restoreSession(),
   ]);
 }

@@ -2,9 +2,9 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { openTable } from '@/app/session/data/handOffs';
 import { navigation } from '@/app/session/data/navigation';
 import type { Unsubscribe } from '@/lib/listeners';
+import { openTable } from '@/tabs/data/handOffs';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';
 

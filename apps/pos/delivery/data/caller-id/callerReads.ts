@@ -2,7 +2,7 @@ import { loadService } from '@/reservations/data/reservationService';
 import { nightOf } from '@/reservations/model/availability/serviceHours';
 import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { restaurantNow } from '@/reservations/model/reservationTime';
-import type { DeliveryCustomer } from '../../model/tabTypes';
+import type { DeliveryCustomer } from '@/tabs/model/tabTypes';
 import { lookupDeliveryCustomer, lookupPickupCustomer } from '../customerLookup';
 
 export async function findCaller(restaurantId: string, phone: string): Promise<DeliveryCustomer | null> {

@@ -1,8 +1,8 @@
 import { dialPrefix } from '@/lib/phoneNumbers';
 import type { Store } from '@/lib/store';
+import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import type { Coordinates, DeliveryLookupSettings, PlacePrediction } from '../../model/addressLookup';
 import { type Cursor, cursorAt } from '../../model/postcodeEntry';
-import type { DeliveryDetails, NewOrderType } from '../../model/tabTypes';
 
 export type CustomerPanel = 'pickup' | 'delivery';
 

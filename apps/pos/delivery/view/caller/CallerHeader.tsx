@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
+import type { DeliveryCustomer } from '@/tabs/model/tabTypes';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { type Call, customerLine, displayNumber } from '../../model/caller';
-import type { DeliveryCustomer } from '../../model/tabTypes';
 import { CallerWavePattern } from './CallerWavePattern';
 
 interface CallerHeaderProps {

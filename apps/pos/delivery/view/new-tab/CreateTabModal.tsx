@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput } from 'react-native';
 import { useStore } from '@/lib/useStore';
+import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { PosModal } from '@/ui/modals/PosModal';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type CreateTab, createNewTabForm } from '../../data/new-tab/newTabForm';
 import { type CustomerPanel, isKeypadShown } from '../../data/new-tab/newTabState';
-import type { DeliveryDetails, NewOrderType } from '../../model/tabTypes';
 import { CustomerForm } from './CustomerForm';
 import { NewTabNotices } from './NewTabNotices';
 import { OrderTypeMenu } from './OrderTypeMenu';

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
+import { type NewOrderType, newOrderTypeLabels } from '@/tabs/model/tabTypes';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import type { NewTabForm } from '../../data/new-tab/newTabForm';
-import { type NewOrderType, newOrderTypeLabels } from '../../model/tabTypes';
 
 const ORDER_TYPES = Object.keys(newOrderTypeLabels) as NewOrderType[];
 const NEEDS_FLOOR: NewOrderType[] = ['dine_in_full_service', 'quick_tab'];

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { tabTypeLabels } from '@/tabs/model/tabTypes';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
 import {
   type DeliveryScheduleEntry,
@@ -6,7 +7,6 @@ import {
   withDayToggled,
   withTime,
 } from '../../model/settings/deliveryAvailability';
-import { tabTypeLabels } from '../../model/tabTypes';
 import { DayRow } from './DayRow';
 import { Caption, Note, type SectionProps, SwitchRow, sectionStyles } from './sectionParts';
 

@@ -1,9 +1,9 @@
+import type { Point } from '@/lib/geometry';
 import type { PointTarget } from '../../model/canvas/canvasScene';
 import { commitDrag, type DragPreview } from '../../model/canvas/dragPreview';
 import type { DrawingAction, DrawingCommand } from '../../model/canvas/drawingCommand';
 import type { Hit } from '../../model/canvas/hitTesting';
 import { duplicateElement } from '../../model/floorEditOperations';
-import type { Point } from '../../model/world';
 import { createEditorCore, type EditorHost } from './editorCore';
 import { createPointEditing, type NearestOnShape } from './pointEditing';
 import { createShapeDrawing } from './shapeDrawing';

@@ -1,9 +1,9 @@
+import { type Point, samePoint } from '@/lib/geometry';
 import { type PointTarget, selectedEnd } from '../../model/canvas/canvasScene';
 import type { Hit } from '../../model/canvas/hitTesting';
 import { type FloorShape, findShape } from '../../model/floorRecords';
 import { cutPoints, insertPoint, isOpenEnd, joinPoints, replaceShape } from '../../model/shapes/shapeEdits';
 import { snapDrawingPoint } from '../../model/shapes/shapeMoves';
-import { type Point, samePoint } from '../../model/world';
 import type { EditorCore } from './editorCore';
 
 /** The nearest point of a shape's centre line, which takes the drawing engine. */

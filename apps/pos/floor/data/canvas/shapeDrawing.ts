@@ -1,9 +1,9 @@
+import { distance, type Point, samePoint } from '@/lib/geometry';
 import { POINT_REACH } from '../../model/canvas/canvasScene';
 import { addShape } from '../../model/floorEditOperations';
 import { MAX_POINTS, MAX_SHAPES, shapesOf, TOO_MANY_POINTS } from '../../model/floorRecords';
 import { newShape } from '../../model/shapes/shapeEdits';
 import { snapDrawingPoint } from '../../model/shapes/shapeMoves';
-import { distance, type Point, samePoint } from '../../model/world';
 import { type EditorCore, NO_POINTS } from './editorCore';
 
 /** Drawing a new shape, point by point. */

@@ -1,9 +1,9 @@
 import { checkPosConnection } from '@/app/backend/posConnection';
+import { type FloorCamera, HOME_CAMERA } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
-import { type FloorCamera, HOME_CAMERA } from '../../model/camera';
 import type { FloorDocument } from '../../model/document/floorDocument';
 import { type FloorRoom, type RoomSummary, summaryOf } from '../../model/floorRecords';
 import { writeDraft } from '../floorDrafts';

@@ -1,6 +1,7 @@
+import { toWorld } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
+import type { Point } from '@/lib/geometry';
 import { showNotices } from '@/ui/notices/showNotices';
-import { toWorld } from '../../model/camera';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
 import {
@@ -14,7 +15,6 @@ import { addTable, removeElement } from '../../model/floorEditOperations';
 import { type FloorRoom, type FloorTable, findTable } from '../../model/floorRecords';
 import { allocateSeats } from '../../model/tables/seating';
 import { newTable, replaceTable, withFreeLabel } from '../../model/tables/tableEdits';
-import type { Point } from '../../model/world';
 import { writeDraft } from '../floorDrafts';
 import { overwriteRoom } from '../floorRooms';
 import { type FloorPlanCore, IN_STEP } from './floorPlanCore';

@@ -1,9 +1,10 @@
 import { whenOnline } from '@/app/backend/posConnection';
+import type { FloorCamera } from '@/lib/camera';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { assetId } from '../../model/assetId';
-import { type FloorCamera, readCamera, withCamera } from '../../model/camera';
 import { createDocument, type FloorDocument, isDirty } from '../../model/document/floorDocument';
 import type { FloorRoom } from '../../model/floorRecords';
+import { readCamera, withCamera } from '../../model/roomCamera';
 import { readDraft, readLocalCamera, writeLocalCamera } from '../floorDrafts';
 import { loadRoom, saveRoom } from '../floorRooms';
 import { type FloorPlanCore, IN_STEP } from './floorPlanCore';

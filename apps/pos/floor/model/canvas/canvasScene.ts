@@ -1,6 +1,6 @@
+import type { Point } from '@/lib/geometry';
 import { type FloorRoom, type FloorShape, type FloorTable, findTable, shapesOf } from '../floorRecords';
 import { isOpenEnd } from '../shapes/shapeEdits';
-import type { Point } from '../world';
 
 /** Repeated taps on a table step through these. */
 export const canvasTools = ['locked', 'move', 'resize', 'rotate'] as const;

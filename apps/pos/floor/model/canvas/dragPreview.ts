@@ -1,9 +1,9 @@
+import { normalDegrees } from '@/lib/geometry';
 import { type FloorRoom, type FloorShape, type FloorTable, findShape, findTable } from '../floorRecords';
 import { replaceShape } from '../shapes/shapeEdits';
 import { roundCorners, translateShape, translateShapePoints } from '../shapes/shapeMoves';
 import { allocateSeats, seatingId } from '../tables/seating';
 import { moveTables, replaceTable } from '../tables/tableEdits';
-import { normalDegrees } from '../world';
 
 /** The drag in progress, already snapped and limited. Each kind sets its own fields; the rest stay 0. */
 export interface DragPreview {

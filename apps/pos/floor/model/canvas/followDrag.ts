@@ -1,9 +1,10 @@
 'worklet';
 
 import { clamp } from '@/lib/clamp';
+import { along, distance, minus, type Point, rotate, snap } from '@/lib/geometry';
 import { MAX_TABLE_SIDE, MIN_TABLE_SIDE } from '../floorRecords';
 import { SEAT_PITCH } from '../tables/seating';
-import { along, distance, insideWorld, limitedShift, minus, type Point, rotate, snap } from '../world';
+import { insideWorld, limitedShift } from '../world';
 import { type DragPreview, idlePreview } from './dragPreview';
 import type { EditingDrag, ResizeDrag } from './startDrag';
 

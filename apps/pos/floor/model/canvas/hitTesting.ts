@@ -1,7 +1,7 @@
 'worklet';
 
+import { distance, edgesOf, encloses, grow, minus, type Point, rotate } from '@/lib/geometry';
 import type { FloorShape, FloorTable } from '../floorRecords';
-import { distance, edgesOf, encloses, grow, minus, type Point, rotate } from '../world';
 import type { CanvasScene } from './canvasScene';
 
 /** World units around a table top that still count as the table; most of a chair lies within. */

@@ -1,10 +1,11 @@
 'worklet';
 
+import { distance, type Edges, type Point } from '@/lib/geometry';
 import type { FloorShape, FloorTable } from '../floorRecords';
 import { DRAWING_GRID, SHAPE_MOVE_STEP } from '../shapes/shapeMoves';
 import { type CornerRadiusHandle, cornerRadiusHandle, radiusAt } from '../shapes/shapePath';
 import { TABLE_MOVE_STEP } from '../tables/tableEdits';
-import { distance, type Edges, movementLimits, type Point } from '../world';
+import { movementLimits } from '../world';
 import { type CanvasScene, POINT_REACH } from './canvasScene';
 import { inTableFrame, nearestWithin } from './hitTesting';
 

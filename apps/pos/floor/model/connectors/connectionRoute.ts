@@ -1,4 +1,4 @@
-import { type Edges, type Point, samePoint } from '../world';
+import { type Edges, type Point, samePoint } from '@/lib/geometry';
 import { createMinHeap } from './minHeap';
 import type { ClearLine, ClearStretch } from './obstacles';
 

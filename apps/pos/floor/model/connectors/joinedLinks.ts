@@ -1,5 +1,5 @@
+import { distance, edgesOf, grow, type Point } from '@/lib/geometry';
 import { type FloorRoom, type FloorShape, type FloorTable, shapesOf } from '../floorRecords';
-import { distance, edgesOf, grow, type Point } from '../world';
 import { connectionRoute } from './connectionRoute';
 import { clearOf } from './obstacles';
 import type { Outline } from './outline';

@@ -1,4 +1,4 @@
-import { along, type Edges, edgesOf, encloses, type Point, rotate } from '../world';
+import { along, type Edges, edgesOf, encloses, type Point, rotate } from '@/lib/geometry';
 
 /** An area as closed polygons that do not cross. A polygon inside another is a hole in it. */
 export interface Outline {

@@ -1,4 +1,4 @@
-import { along, distance, minus, type Point } from '../world';
+import { along, distance, minus, type Point } from '@/lib/geometry';
 
 type Inside = (point: Point) => boolean;
 

@@ -1,4 +1,5 @@
 import { clamp } from '@/lib/clamp';
+import { along, distance, minus, samePoint } from '@/lib/geometry';
 import { assetId } from '../assetId';
 import {
   type FloorPoint,
@@ -11,7 +12,7 @@ import {
   TOO_MANY_POINTS,
   TOO_MANY_SHAPES,
 } from '../floorRecords';
-import { along, distance, insideWorld, minus, samePoint } from '../world';
+import { insideWorld } from '../world';
 import { snapShapePoint, translateShape } from './shapeMoves';
 import { radiusAt } from './shapePath';
 

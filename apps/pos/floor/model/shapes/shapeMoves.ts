@@ -1,6 +1,7 @@
 import { clamp } from '@/lib/clamp';
+import { along, type Point } from '@/lib/geometry';
 import { type FloorShape, MAX_CORNER_RADIUS } from '../floorRecords';
-import { along, limitedShift, movementLimits, type Point, snapPoint } from '../world';
+import { limitedShift, movementLimits, snapPoint } from '../world';
 import { cornerRadiusHandle, radiusAt } from './shapePath';
 
 export const SHAPE_MOVE_STEP = 10;

@@ -2,8 +2,8 @@
 // Runs on the UI thread too, for a shape being dragged. Worklets are not hoisted: callees first.
 
 import { clamp } from '@/lib/clamp';
+import { along, distance, minus, type Point } from '@/lib/geometry';
 import { type FloorShape, MAX_CORNER_RADIUS } from '../floorRecords';
-import { along, distance, minus, type Point } from '../world';
 
 type Outline = Pick<FloorShape, 'points' | 'closed' | 'cornerRadii'>;
 

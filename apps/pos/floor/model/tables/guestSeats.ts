@@ -1,5 +1,5 @@
+import { along, normalDegrees, type Point, rotate } from '@/lib/geometry';
 import type { FloorTable } from '../floorRecords';
-import { along, normalDegrees, type Point, rotate } from '../world';
 import { seatLocations } from './seating';
 
 /** From a seat point to the middle of its chair, towards the table. */

@@ -2,8 +2,8 @@
 // Runs on the UI thread too, for the chairs of a table being resized. Worklets are not hoisted: callees first.
 
 import { clamp } from '@/lib/clamp';
+import { normalDegrees, type Point, rotate } from '@/lib/geometry';
 import { type FloorTable, seatCount } from '../floorRecords';
-import { normalDegrees, type Point, rotate } from '../world';
 import {
   arrangements,
   type CircularArrangement,

@@ -1,4 +1,5 @@
 import { clamp } from '@/lib/clamp';
+import { along, type Point, snap } from '@/lib/geometry';
 import { assetId } from '../assetId';
 import {
   type FloorRoom,
@@ -7,7 +8,7 @@ import {
   MIN_TABLE_SIDE,
   TOO_MANY_TABLES,
 } from '../floorRecords';
-import { along, insideWorld, limitedShift, movementLimits, type Point, snap } from '../world';
+import { insideWorld, limitedShift, movementLimits } from '../world';
 import { allocateSeats } from './seating';
 import { DEFAULT_CIRCULAR_SEATING, DEFAULT_SQUARE_SEATING } from './seatingArrangements';
 import { labelParts, nextNumber, relabel } from './tableLabels';

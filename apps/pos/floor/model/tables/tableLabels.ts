@@ -26,3 +26,5 @@ export function relabel(table: FloorTable, letter: string, number: number | null
 export function tableLabel({ name, label_letter, label_number }: FloorTable): string {
   return label_letter && label_number ? `${label_letter} ${label_number}` : name;
 }
+
+export const guestsLabel = (count: number) => `${count} ${count === 1 ? 'guest' : 'guests'}`;

@@ -1,11 +1,12 @@
 import { describe, expect, it } from 'vitest';
+import { type TableBooking, tableFrames } from '@/reservations/model/bookingFrames';
 import { roomOf, tableOf, xyOf } from '../../testing/floorFixtures';
 import type { FloorTable } from '../floorRecords';
 import { guestSeats } from './guestSeats';
 import { allocateSeats, seatingId } from './seating';
 import { seatingIcons } from './seatingIcons';
 import { copyOfTable, moveTables, newTable, withFreeLabel } from './tableEdits';
-import { frameAt, type TableBooking, tableFrames } from './tableFrames';
+import { frameAt } from './tableFrames';
 
 const seatsOf = (table: FloorTable) => [
   table.seats_top,

@@ -1,14 +1,15 @@
 import { memo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
+import { HOME_CAMERA, zoomBy } from '@/lib/camera';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { layout } from '@/ui/layout';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
-import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
 import { infoLine } from '../../model/canvas/infoLine';
+import { fitRoom } from '../../model/roomCamera';
 import { floorPalettes } from '../drawing/floorPalette';
 import { TrackedCanvas } from '../drawing/TrackedCanvas';
 import { CanvasControls } from './CanvasControls';

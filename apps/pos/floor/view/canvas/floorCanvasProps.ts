@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
+import type { FloorCamera } from '@/lib/camera';
+import type { Point } from '@/lib/geometry';
 import type { EditorHost } from '../../data/canvas/editorCore';
-import type { FloorCamera } from '../../model/camera';
 import type { DrawingCommand, DrawingState } from '../../model/canvas/drawingCommand';
-import type { Point } from '../../model/world';
 
 /** What a host adds to the floor outside the editor. Keep the lists and the overlay stable between renders. */
 export interface FloorServiceProps {

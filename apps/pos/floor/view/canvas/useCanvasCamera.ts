@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
+import type { FloorCamera } from '@/lib/camera';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { type FloorCamera, readCamera } from '../../model/camera';
+import { readCamera } from '../../model/roomCamera';
 import type { FloorCanvasProps } from './floorCanvasProps';
 
 /**

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
-import type { FloorCamera } from '../../model/camera';
+import type { FloorCamera } from '@/lib/camera';
 import { type CanvasScene, sceneOf } from '../../model/canvas/canvasScene';
 import { type DragPreview, idlePreview } from '../../model/canvas/dragPreview';
 import type { FloorCanvasProps } from './floorCanvasProps';

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
+import { along, minus, ORIGIN, type Point } from '@/lib/geometry';
 import { connectionRoute } from '../../model/connectors/connectionRoute';
 import { routeJoinedGroups } from '../../model/connectors/joinedLinks';
 import { clearOf } from '../../model/connectors/obstacles';
 import { outlineContains } from '../../model/connectors/outline';
 import { trimConnectionToOutlines } from '../../model/connectors/trimConnection';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
-import { along, minus, ORIGIN, type Point } from '../../model/world';
 import { pointOf, shapeOf, squareOf, tableOf, type Xy, xyOf } from '../../testing/floorFixtures';
 import {
   chairPath,

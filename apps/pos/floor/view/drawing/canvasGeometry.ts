@@ -3,12 +3,12 @@
 
 import { PathOp, Skia, type SkPath, type SkRRect, StrokeCap, StrokeJoin } from '@shopify/react-native-skia';
 import { clamp } from '@/lib/clamp';
+import { along, distance, ORIGIN, type Point, rotate } from '@/lib/geometry';
 import { MIN_EDGE_WIDTH } from '../../model/canvas/hitTesting';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import { shapePath } from '../../model/shapes/shapePath';
 import { CHAIR_INSET } from '../../model/tables/guestSeats';
 import { seatLocations } from '../../model/tables/seating';
-import { along, distance, ORIGIN, type Point, rotate } from '../../model/world';
 import { borrow, parsePath, roundedBox } from './painting';
 
 const TABLE_CORNER = 9;

@@ -7,10 +7,10 @@ import {
   TileMode,
 } from '@shopify/react-native-skia';
 import { createBoundedCache } from '@/lib/boundedCache';
+import { along, ORIGIN, type Point } from '@/lib/geometry';
 import { GLASS_BORDER_LOCATIONS, glassBorderColors } from '@/ui/glass/glassGeometry';
 import { colors, type ThemeMode } from '@/ui/theme/colors';
 import { withAlpha } from '@/ui/theme/withAlpha';
-import { along, ORIGIN, type Point } from '../../model/world';
 import { borrow, fill, placed, record, roundedBox, stroke } from './painting';
 
 const DIAGONAL = { x: 1, y: 1 };

@@ -1,10 +1,10 @@
 import type { SkCanvas, SkFont, SkPicture } from '@shopify/react-native-skia';
 import { createBoundedCache } from '@/lib/boundedCache';
+import { ORIGIN, type Point } from '@/lib/geometry';
 import { textBounds } from '@/platform/skia/textBounds';
 import type { ThemeMode } from '@/ui/theme/colors';
 import type { FloorTable } from '../../model/floorRecords';
 import { guestSeats } from '../../model/tables/guestSeats';
-import { ORIGIN, type Point } from '../../model/world';
 import { drawCentredText, fill, placed, record, roundedBox, scaleToFit, stroke } from './painting';
 
 const CIRCLE_COLORS = {

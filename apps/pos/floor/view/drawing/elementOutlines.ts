@@ -1,10 +1,10 @@
 import { type PathCommand, PathVerb, type SkPath } from '@shopify/react-native-skia';
 import { createBoundedCache } from '@/lib/boundedCache';
 import { oncePerRecord } from '@/lib/collections';
+import { along, distance, minus, ORIGIN, type Point } from '@/lib/geometry';
 import { type Outline, outlineOf, placeOutline } from '../../model/connectors/outline';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import { tableKind } from '../../model/tables/tableKind';
-import { along, distance, minus, ORIGIN, type Point } from '../../model/world';
 import { selectionContour, shapeSilhouette, tableSilhouette } from './canvasGeometry';
 import { borrow } from './painting';
 

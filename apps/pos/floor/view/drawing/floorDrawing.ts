@@ -2,8 +2,8 @@
 // Used on both threads. Worklets are not hoisted: callees first.
 
 import type { SkCanvas, SkFont } from '@shopify/react-native-skia';
+import { type Point, toRadians } from '@/lib/geometry';
 import type { FloorTable } from '../../model/floorRecords';
-import { type Point, toRadians } from '../../model/world';
 import type { FloorPalette } from './floorPalette';
 import { drawCentredText, drawDots, fill, scaleToFit, stroke } from './painting';
 

@@ -11,8 +11,8 @@ import {
   type SkPicture,
   type SkRRect,
 } from '@shopify/react-native-skia';
+import type { Edges, Point } from '@/lib/geometry';
 import { textBounds } from '@/platform/skia/textBounds';
-import type { Edges, Point } from '../../model/world';
 
 const WORLD_AND_MARGIN: Edges = { left: -1000, top: -1000, right: 5000, bottom: 5000 };
 

@@ -1,8 +1,8 @@
 import type { SkCanvas, SkPath, SkPicture } from '@shopify/react-native-skia';
 import { useEffect, useMemo, useState } from 'react';
 import { type DerivedValue, useDerivedValue } from 'react-native-reanimated';
+import type { Edges } from '@/lib/geometry';
 import { createSuccession, release } from '@/platform/skia/release';
-import type { Edges } from '../../model/world';
 import { record } from './painting';
 
 // These hooks belong in components inside the canvas: there a picture is let go only once it is no longer shown.

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { guestsLabel } from '@/reservations/model/bookingLabels';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { guestsLabel } from '../../model/tables/tableLabels';
 
 const DEFAULT_TITLE = 'Select a table';
 const TITLE_TAB = { height: 24, outline: 'M0 0H140L133 16Q128 28 116 28H24Q12 28 7 16Z' };

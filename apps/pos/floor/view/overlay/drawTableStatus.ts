@@ -1,9 +1,9 @@
 import type { SkCanvas, SkFont } from '@shopify/react-native-skia';
+import { along, type Point, rotate } from '@/lib/geometry';
 import { colors, type ThemeMode } from '@/ui/theme/colors';
 import type { FloorTable } from '../../model/floorRecords';
 import type { TableFrame } from '../../model/tables/tableFrames';
 import { tableLabel } from '../../model/tables/tableLabels';
-import { along, type Point, rotate } from '../../model/world';
 import { drawGlassSurface } from '../drawing/drawGlassSurface';
 import { drawTablePax } from '../drawing/drawTablePax';
 import { QR_GLYPH_SIZE, qrCodePath } from '../drawing/glyphs';

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
+import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
-import { lineDiscountTotals, withLineDiscount } from '@/order/model/orderLines';
-import { buildConfigurableItems } from '../buildConfigurableItems';
-import { discountAmountMinor } from '../itemDiscount';
-import type { TabDraftItem } from '../tabDraftItem';
+import { discountAmountMinor } from '@/tabs/model/itemDiscount';
+import { lineDiscountTotals, withLineDiscount } from '@/tabs/model/orderLines';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
 import { editorLine, onMenu, openEditor } from './editorLine';
 import { editorTotals } from './editorPricing';

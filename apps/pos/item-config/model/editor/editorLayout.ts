@@ -1,5 +1,4 @@
 import { chunk } from '@/lib/collections';
-import type { KeywordPlacement } from '@/menu/model/menuSnapshot';
 import {
   type ConfigurableItem,
   type ConfigurableModifierGroup,
@@ -8,7 +7,8 @@ import {
   type ModifierOption,
   type TweakKeyword,
   type VariationOption,
-} from '../configurableItem';
+} from '@/menu/model/configurableItem';
+import type { KeywordPlacement } from '@/menu/model/menuSnapshot';
 import { optionPrice } from './editorPricing';
 import { type EditorStage, type EditorState, editorGroups } from './editorState';
 import {

@@ -3,9 +3,14 @@ import {
   type ItemsById,
   initialModifierQuantities,
   itemUsesQuickModifierFirstFlow,
-} from '../configurableItem';
+} from '@/menu/model/configurableItem';
+import {
+  newLineId,
+  type TabDraftItem,
+  type TweakSelection,
+  type VariationSelection,
+} from '@/tabs/model/tabDraftItem';
 import { initialNestedItems, lineModifier } from '../nestedItems';
-import { newLineId, type TabDraftItem, type TweakSelection, type VariationSelection } from '../tabDraftItem';
 import { editorTotals, optionPrice } from './editorPricing';
 import {
   chosenVariations,

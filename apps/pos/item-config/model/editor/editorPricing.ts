@@ -1,6 +1,6 @@
 import { oncePerRecord, sumBy } from '@/lib/collections';
-import type { ConfigurableModifierGroup, ModifierOption } from '../configurableItem';
-import { type DiscountTotals, discountAmountMinor } from '../itemDiscount';
+import type { ConfigurableModifierGroup, ModifierOption } from '@/menu/model/configurableItem';
+import { type DiscountTotals, discountAmountMinor } from '@/tabs/model/itemDiscount';
 import { chosenVariations, type EditorState, quantityOf, selectedOptions } from './editorState';
 
 export type EditorTotals = DiscountTotals & {

@@ -8,9 +8,9 @@ import {
   requiredSelectionMinimum,
   type TweakKeyword,
   type VariationOption,
-} from '../configurableItem';
-import type { ItemDiscount } from '../itemDiscount';
-import type { NestedItem, TweakSelection } from '../tabDraftItem';
+} from '@/menu/model/configurableItem';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
+import type { NestedItem, TweakSelection } from '@/tabs/model/tabDraftItem';
 
 export type EditorStage = 'tweaks' | 'modifiers';
 

@@ -4,8 +4,8 @@ import {
   modifierSummaryLabel,
   prepSummaryLine,
   tweakFirstSummaryLines,
-} from '../summaries';
-import type { NestedItem } from '../tabDraftItem';
+} from '@/tabs/model/summaries';
+import type { NestedItem } from '@/tabs/model/tabDraftItem';
 import { optionPrice } from './editorPricing';
 import { type EditorState, quantityOf, selectedOptions } from './editorState';
 

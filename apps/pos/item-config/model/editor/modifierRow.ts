@@ -6,7 +6,7 @@ import {
   itemNeedsConfiguration,
   type ModifierOption,
   requiredSelectionMinimum,
-} from '../configurableItem';
+} from '@/menu/model/configurableItem';
 import { modifierSourceItem } from '../nestedItems';
 import { optionPrice } from './editorPricing';
 import { type EditorState, quantityOf } from './editorState';

@@ -6,7 +6,7 @@ import {
   itemNeedsRequiredConfiguration,
   type ModifierOption,
   requiredSelectionMinimum,
-} from '../configurableItem';
+} from '@/menu/model/configurableItem';
 import { isNestedItemComplete, modifierSourceItem } from '../nestedItems';
 import { type EditorState, editorGroups, groupOptions, quantityOf, selectedOptions } from './editorState';
 

@@ -3,10 +3,10 @@ import {
   type ConfigurableModifierGroup,
   isSingleChoiceGroup,
   type ModifierOption,
-} from '../configurableItem';
+} from '@/menu/model/configurableItem';
+import { joinSummary, withQuantity } from '@/tabs/model/summaries';
+import type { NestedItem, TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { isNestedItemComplete, modifierSourceItem } from '../nestedItems';
-import { joinSummary, withQuantity } from '../summaries';
-import type { NestedItem, TabDraftItem } from '../tabDraftItem';
 import { type EditorState, findGroupOption, quantityOf } from './editorState';
 import { commitModifier, isGroupFull } from './modifierRules';
 

@@ -4,8 +4,8 @@ import {
   isInStock,
   type ModifierOption,
   type TweakKeyword,
-} from '../configurableItem';
-import type { TweakSelection } from '../tabDraftItem';
+} from '@/menu/model/configurableItem';
+import type { TweakSelection } from '@/tabs/model/tabDraftItem';
 import { effectivePrice } from './editorPricing';
 import type { EditorState } from './editorState';
 

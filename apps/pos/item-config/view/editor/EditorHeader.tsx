@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { itemUsesQuickModifierFirstFlow } from '../../model/configurableItem';
+import { itemUsesQuickModifierFirstFlow } from '@/menu/model/configurableItem';
 import { ConfigurationModalHeader } from '../ConfigurationModalHeader';
 import { ActiveTransformerToast } from './deck/ActiveTransformerToast';
 import type { Editor } from './useEditorState';

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { type ConfigurableModifierGroup, requiredSelectionMinimum } from '@/menu/model/configurableItem';
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { type ConfigurableModifierGroup, requiredSelectionMinimum } from '../../model/configurableItem';
 import { HEADER_HEIGHT } from '../../model/editor/editorLayout';
 import { groupRuleText, isGroupSatisfied } from '../../model/editor/modifierRules';
 import { Backdrop } from '../Backdrop';

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { PosModal } from '@/ui/modals/PosModal';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type EditorInput, editorLine } from '../../model/editor/editorLine';
@@ -7,7 +8,6 @@ import { editorTotals } from '../../model/editor/editorPricing';
 import { editorGroups } from '../../model/editor/editorState';
 import { isIncomplete } from '../../model/editor/modifierRules';
 import { nestedEditorInput } from '../../model/editor/nestedEditing';
-import type { TabDraftItem } from '../../model/tabDraftItem';
 import { ItemDiscountEditor } from '../sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '../sheets/ItemNoteEditor';
 import { useSlide } from '../useSlide';

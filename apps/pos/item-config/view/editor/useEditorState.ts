@@ -1,4 +1,5 @@
 import { type Dispatch, type SetStateAction, useState } from 'react';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
 import { type EditorInput, onMenu, openEditor } from '../../model/editor/editorLine';
 import type { EditorStage, EditorState } from '../../model/editor/editorState';
 import { updateModifier } from '../../model/editor/modifierRules';
@@ -9,7 +10,6 @@ import {
   selectVariation,
   toggleOption,
 } from '../../model/editor/tweakRules';
-import type { ItemDiscount } from '../../model/itemDiscount';
 
 function bindActions(setState: Dispatch<SetStateAction<EditorState>>) {
   const bind =

@@ -4,6 +4,7 @@ import { LockIcon } from 'phosphor-react-native/src/icons/Lock';
 import { PercentIcon } from 'phosphor-react-native/src/icons/Percent';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import type { DiscountMode } from '@/tabs/model/itemDiscount';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
@@ -11,7 +12,6 @@ import { Text } from '@/ui/Text';
 import { lightColors } from '@/ui/theme/colors';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import type { DiscountMode } from '../../model/itemDiscount';
 
 const MODES = [
   { mode: 'amount', label: 'Amount', Icon: CoinsIcon },

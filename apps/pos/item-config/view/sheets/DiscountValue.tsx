@@ -6,9 +6,9 @@ import {
   getCurrencySymbol,
   getCurrencySymbolPosition,
 } from '@/lib/currencyFormatting';
+import type { DiscountMode } from '@/tabs/model/itemDiscount';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { Text } from '@/ui/Text';
-import type { DiscountMode } from '../../model/itemDiscount';
 
 interface DiscountValueProps {
   mode: DiscountMode;

@@ -3,14 +3,14 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
 import { clamp } from '@/lib/clamp';
-import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import {
   type DiscountMode,
   type DiscountTotals,
   discountAmountMinor,
   discountBasisMinor,
   type ItemDiscount,
-} from '../../model/itemDiscount';
+} from '@/tabs/model/itemDiscount';
+import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import { useSlide, useSlideStyle } from '../useSlide';
 import { DiscountModeButtons } from './DiscountModeButtons';
 import { DiscountValue } from './DiscountValue';

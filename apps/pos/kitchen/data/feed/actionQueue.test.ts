@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
-import type { KitchenOrderRow } from '../../model/kitchenFeed';
+import type { KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import type { KitchenAction } from '../../model/prepStatus';
 import { createKitchenActionQueue } from './actionQueue';
 

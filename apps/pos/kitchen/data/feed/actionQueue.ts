@@ -1,5 +1,5 @@
+import type { KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import { revisionOf } from '../../model/feedUpdates';
-import type { KitchenOrderRow } from '../../model/kitchenFeed';
 import { optimisticKitchenOrder } from '../../model/optimisticOrder';
 import type { KitchenAction } from '../../model/prepStatus';
 

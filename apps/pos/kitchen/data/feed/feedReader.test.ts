@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
-import type { KitchenFeed } from '../../model/kitchenFeed';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { kdsRequest } from '../kdsRequest';
 import { createFeedReader } from './feedReader';
 import type { KitchenFeedState } from './feedState';

@@ -5,8 +5,8 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { lacksDetails, mergeDetails, mergeIndex } from '../../model/feedUpdates';
-import type { KitchenFeed } from '../../model/kitchenFeed';
 import { kdsRequest } from '../kdsRequest';
 import type { FeedStore } from './feedState';
 

@@ -1,5 +1,5 @@
 import type { Store } from '@/lib/store';
-import type { KitchenFeed } from '../../model/kitchenFeed';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 
 export interface KitchenFeedState {
   feed: KitchenFeed | null;

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { Tab } from '@/order/model/tab';
+import type { Tab } from '@/tabs/model/tab';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { gridColumns } from '../../model/ticketGrid';
 import { DraftOrdersView } from './DraftOrdersView';

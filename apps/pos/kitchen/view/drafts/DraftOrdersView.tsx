@@ -1,11 +1,11 @@
 import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
 import { useCallback, useMemo, useState } from 'react';
-import { openDraft, voidedDraftId } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { backendNow } from '@/lib/backendTime';
 import { useStore } from '@/lib/useStore';
-import type { Tab } from '@/order/model/tab';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
+import { openDraft, voidedDraftId } from '@/tabs/data/handOffs';
+import type { Tab } from '@/tabs/model/tab';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';

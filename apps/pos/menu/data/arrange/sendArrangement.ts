@@ -1,4 +1,3 @@
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { withDeadline } from '@/lib/withDeadline';
 import {
   type Arrangement,
@@ -6,6 +5,7 @@ import {
   categoryOrderOf,
   withSavedArrangement,
 } from '../../model/arrange/arrangement';
+import { configurableItemsOf } from '../../model/buildConfigurableItems';
 import type { MenuSnapshot } from '../../model/menuSnapshot';
 import { getItemViews } from '../../model/menuViews';
 import { reorderPosCategoryItems, updatePosItemColors } from '../posItemAdmin';

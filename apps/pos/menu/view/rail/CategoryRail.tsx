@@ -3,7 +3,6 @@ import { type ComponentProps, memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
-import type { DealOption } from '@/order/model/campaigns/dealOptions';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -11,7 +10,7 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { CategoryView } from '../../model/menuViews';
 import { MenuSwitcher, type MenuSwitcherProps } from './MenuSwitcher';
-import { RailList } from './RailList';
+import { type RailEntry, RailList } from './RailList';
 import { CATEGORY_RAIL_WIDTH, RAIL_INSET, RAIL_ROW } from './railMetrics';
 import { type RailPage, useRailPager } from './useRailPager';
 
@@ -21,7 +20,7 @@ interface CategoryRailProps extends MenuSwitcherProps {
   categories: readonly CategoryView[];
   selectedCategoryId: string | null;
   onCategoryChange(categoryId: string): void;
-  campaigns: readonly DealOption[];
+  campaigns: readonly RailEntry[];
   selectedCampaignId: string | null;
   onCampaignChange(campaignId: string): void;
 }

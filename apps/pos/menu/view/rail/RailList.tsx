@@ -5,7 +5,6 @@ import { TruckIcon } from 'phosphor-react-native/src/icons/Truck';
 import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import type { DealIcon } from '@/order/model/campaigns/dealOptions';
 import { DragScrollView } from '@/platform/scrolling';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
@@ -13,10 +12,11 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
+import type { DealIcon } from '../../model/itemCardView';
 import { CategoryIcon } from './CategoryIcon';
 import { RAIL_ROW, RAIL_ROW_PADDING } from './railMetrics';
 
-interface RailEntry {
+export interface RailEntry {
   id: string;
   title: string;
   subtitle: string;

@@ -1,7 +1,7 @@
 import { isRefusal } from '@/app/backend/rpc';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { hasLateSave } from '@/tabs/data/tabDraftWrites';
-import { isSameDraft } from '../../model/tabDraft';
+import { isSameDraft } from '@/tabs/model/tabDraft';
 import type { OrderDesk } from './orderDesk';
 
 /**

@@ -1,10 +1,10 @@
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { indexById } from '@/lib/collections';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import type { Campaign } from '../../model/campaigns/campaign';
 import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';

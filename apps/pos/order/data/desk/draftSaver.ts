@@ -7,7 +7,7 @@ import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
 import { DRAFT_WRITES_PAUSED, hasLateSave, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
-import type { TabDraftSave } from '../../model/tabDraft';
+import type { TabDraftSave } from '@/tabs/model/tabDraft';
 import type { DeskState } from './deskState';
 import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 

@@ -5,10 +5,10 @@ import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages'
 import { formatInstant } from '@/lib/zonedTime';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { getPosTabStatus, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import { isTableTicket, type VoidReason } from '@/tabs/model/tab';
+import type { TicketFireOptions } from '@/tabs/model/ticketCourses';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
-import { isTableTicket, type VoidReason } from '../../model/tab';
-import type { TicketFireOptions } from '../../model/ticketCourses';
 import { saveToSend } from './confirmStored';
 import { type DeskState, isDeskIdle } from './deskState';
 import { tellOfUnsavedChanges } from './keptOrders';

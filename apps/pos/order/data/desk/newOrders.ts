@@ -1,9 +1,9 @@
-import { startWalkIn } from '@/app/session/data/handOffs';
-import type { DeliveryDetails, NewOrderType, OrderType } from '@/delivery/model/tabTypes';
+import { startWalkIn } from '@/tabs/data/handOffs';
 import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
+import type { Tab } from '@/tabs/model/tab';
+import type { DeliveryDetails, NewOrderType, OrderType } from '@/tabs/model/tabTypes';
 import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
-import type { Tab } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { isDeskIdle, isOpeningTab } from './deskState';
 import type { OrderDesk } from './orderDesk';

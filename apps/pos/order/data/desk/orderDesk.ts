@@ -13,10 +13,10 @@ import {
   rememberSavedTabDraft,
 } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
+import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
+import { isSameDraft, type StoredOrder } from '@/tabs/model/tabDraft';
 import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
-import { isSealed, isTableTicket, type Tab } from '../../model/tab';
-import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';

@@ -1,10 +1,10 @@
-import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
+import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '@/tabs/model/orderLines';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import type { HeldOrder } from '../../model/heldOrder';
-import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
 import { acceptsLines, mustLinesWait } from './deskState';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';

@@ -1,7 +1,7 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
 import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
+import { draftPrintSnapshot } from '@/printing/data/draftPrintSnapshot';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { draftPrintSnapshot } from '@/tabs/data/draftPrintSnapshot';
 import { saveToSend } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 

@@ -1,8 +1,8 @@
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
+import type { ConfigurableItem } from '@/menu/model/configurableItem';
 import { withSavedOrder } from '../../testing/atTheCounter';
 import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderDialogs';
 import { carouselViewOf } from '../orderCarousel';

@@ -1,7 +1,7 @@
-import { openTable } from '@/app/session/data/handOffs';
-import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { getTicketSession, setTicketGuests } from '@/tables/data/tableSessionApi';
+import { openTable } from '@/tabs/data/handOffs';
 import { updateDeliveryDetails } from '@/tabs/data/posTabDrafts';
+import type { DeliveryDetails } from '@/tabs/model/tabTypes';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { isDeskIdle } from './deskState';

@@ -14,7 +14,7 @@ import { openDesk } from '../../testing/openDesk';
 
 const loadMore = async () => ({
   ...(await loadPayments()),
-  ...(await import('@/app/session/data/handOffs')),
+  ...(await import('@/tabs/data/handOffs')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/payments/data/unpaidHandOff')),
   ...(await import('@/tables/data/bill/tableCheckout')),

@@ -8,7 +8,7 @@ import {
   rememberSavedTabDraft,
   resumeTabDraftWrites,
 } from '@/tabs/data/tabDraftWrites';
-import type { StoredOrder } from '../../model/tabDraft';
+import type { StoredOrder } from '@/tabs/model/tabDraft';
 import { claimLease, releaseLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
 

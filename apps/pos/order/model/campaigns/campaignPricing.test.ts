@@ -1,13 +1,17 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
-import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
 import { plainLine as line, snapshotOf } from '@/menu/testing/menuFixtures';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
+import {
+  campaignTabDiscount,
+  restoredCampaignState,
+  withoutCampaignDiscount,
+} from '@/tabs/model/tabDiscount';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { campaignOf } from '../../testing/campaignOf';
 import { type Campaign, type CampaignConfiguration, REWARD_TYPES } from './campaign';
-import { type CampaignPricingOptions, priceCampaigns, withoutCampaignDiscount } from './campaignPricing';
-import { campaignTabDiscount, restoredCampaignState } from './tabDiscount';
+import { type CampaignPricingOptions, priceCampaigns } from './campaignPricing';
 
 type Terms = Partial<CampaignConfiguration>;
 

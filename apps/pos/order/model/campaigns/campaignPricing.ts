@@ -1,7 +1,8 @@
-import type { AppliedCampaign } from '@/item-config/model/itemDiscount';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { indexById, sumBy } from '@/lib/collections';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import type { AppliedCampaign } from '@/tabs/model/itemDiscount';
+import { withoutCampaignDiscount } from '@/tabs/model/tabDiscount';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { type Campaign, toMinor } from './campaign';
 import { allocate, deduct, type OpenOrder } from './campaignAllocation';
 import { activeCampaigns, campaignItemIds } from './campaignRules';
@@ -28,14 +29,6 @@ export type CampaignQuote = {
 const byId = (a: { id: string }, b: { id: string }) => Number(a.id > b.id) - Number(a.id < b.id);
 
 const manualAmount = (line: TabDraftItem) => line.discount?.amountMinor ?? 0;
-
-/** The line as staff entered it. */
-export function withoutCampaignDiscount(line: TabDraftItem): TabDraftItem {
-  if (!line.discount?.campaign) return line;
-  const { manual } = line.discount.campaign;
-  const totalMinor = Math.max(0, line.unitPriceMinor * line.quantity - (manual?.amountMinor ?? 0));
-  return { ...line, discount: manual, totalMinor };
-}
 
 /** To everything downstream, the manual and campaign amounts together are one ordinary discount. */
 function withCampaignDiscount(

@@ -1,7 +1,7 @@
 import { demoCampaigns } from '@backend/seed/menu/demoCampaigns';
 import { expect, it } from 'vitest';
-import { buildConfigurableItems } from '@/item-config/model/buildConfigurableItems';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';
 import { getCategoryViews, getMenuViews } from '@/menu/model/menuViews';
 import { snapshotOf, titleAsId } from '@/menu/testing/menuFixtures';
 import { campaignOf } from '../../testing/campaignOf';

@@ -1,12 +1,10 @@
-import type { ItemsById } from '@/item-config/model/configurableItem';
 import { oncePerRecord } from '@/lib/collections';
-import type { CardOffer } from '@/menu/model/itemCardView';
+import type { ItemsById } from '@/menu/model/configurableItem';
+import type { CardOffer, DealIcon } from '@/menu/model/itemCardView';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { type CategoryView, getMenuItemViews, type ItemView, menuItemRow } from '@/menu/model/menuViews';
 import { type Campaign, type CampaignConfiguration, percentOf, type RewardType, toMinor } from './campaign';
 import { campaignItemIds, campaignTitle, type MoneyFormatter, namesGiftItem } from './campaignRules';
-
-export type DealIcon = 'sale' | 'ticket' | 'gift' | 'delivery';
 
 /** A running campaign as the Deals page lists it. */
 export type DealOption = Campaign & {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import type { Tab } from '@/tabs/model/tab';
 import { TabItemContent } from '@/tabs/view/TabItemContent';
 import { SummaryValue, TabSummaryRow } from '@/tabs/view/TabSummaryRow';
 import { tabItemStyles, tabSummaryStyles } from '@/tabs/view/tabStyles';
@@ -8,7 +9,6 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { ShownOrder } from '../../model/shownOrder';
-import type { Tab } from '../../model/tab';
 import { CustomerLogo } from './CustomerLogo';
 
 interface CustomerOrderProps {

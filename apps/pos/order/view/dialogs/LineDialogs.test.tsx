@@ -2,8 +2,8 @@
 import { act, screen } from '@testing-library/react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { expect, it } from 'vitest';
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { createStore } from '@/lib/store';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
 import { renderUi } from '@/ui/testing/renderUi';
 import type { OrderDesk } from '../../data/desk/orderDesk';

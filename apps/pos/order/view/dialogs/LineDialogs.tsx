@@ -1,9 +1,10 @@
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
-import { itemUsesQuickModifierFirstFlow } from '@/item-config/model/configurableItem';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor';
 import { TweakModal } from '@/item-config/view/TweakModal';
 import { useStore } from '@/lib/useStore';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
+import { itemUsesQuickModifierFirstFlow } from '@/menu/model/configurableItem';
+import { lineDiscountTotals } from '@/tabs/model/orderLines';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import {
@@ -14,7 +15,6 @@ import {
   setTabItemQuantity,
   toggleTabItemExpedite,
 } from '../../data/desk/orderEdits';
-import { lineDiscountTotals } from '../../model/orderLines';
 import type { DialogProps } from './dialogProps';
 import { editTabItem, type OrderDialog } from './orderDialogs';
 import { TabItemQuantityModal } from './TabItemQuantityModal';

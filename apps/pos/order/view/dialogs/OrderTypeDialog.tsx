@@ -1,8 +1,8 @@
 import { CreateTabModal } from '@/delivery/view/new-tab/CreateTabModal';
 import { useStore } from '@/lib/useStore';
+import { isTableTicket } from '@/tabs/model/tab';
 import { convertOrder, createOrder } from '../../data/desk/newOrders';
 import { editDelivery } from '../../data/desk/tabDetails';
-import { isTableTicket } from '../../model/tab';
 import type { DialogProps } from './dialogProps';
 
 /** The one modal that opens a tab, changes its type or edits its delivery. */

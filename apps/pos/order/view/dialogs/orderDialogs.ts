@@ -1,12 +1,12 @@
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
-import { type ConfigurableItem, itemNeedsConfiguration } from '@/item-config/model/configurableItem';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { createStore, type Store } from '@/lib/store';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
+import { type ConfigurableItem, itemNeedsConfiguration } from '@/menu/model/configurableItem';
 import type { ItemView } from '@/menu/model/menuViews';
+import { plainLine } from '@/tabs/model/orderLines';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { acceptsLines, type DeskState, mustLinesWait } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { addItemToTab } from '../../data/desk/orderEdits';
-import { plainLine } from '../../model/orderLines';
 
 export type OrderDialog =
   | { kind: 'newTab' | 'convert' | 'delivery' | 'void' | 'note' | 'tabDiscount' }

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
+import { type TicketCourse, ticketCourses } from '@/tabs/model/ticketCourses';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { type TicketCourse, ticketCourses } from '../../model/ticketCourses';
 
 interface CourseSelectorProps {
   selected: TicketCourse | null;

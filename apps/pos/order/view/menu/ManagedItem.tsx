@@ -1,9 +1,9 @@
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { getItemViews, type ItemView } from '@/menu/model/menuViews';
-import { ItemAdmin } from '@/menu/view/admin/ItemAdmin';
 import type { MenuServices } from '@/menu/view/useLiveMenu';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { ItemAdmin } from './admin/ItemAdmin';
 
 interface ManagedItemProps {
   item: ItemView;

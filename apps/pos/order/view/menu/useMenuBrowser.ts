@@ -1,8 +1,8 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import {
   getCategoryViews,

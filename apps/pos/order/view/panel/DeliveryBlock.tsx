@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { createTimer } from '@/lib/timer';
+import type { DeliveryDetails } from '@/tabs/model/tabTypes';
 import { CustomerDetails } from '@/tabs/view/CustomerDetails';
 import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { Pressable } from '@/ui/buttons/Pressable';

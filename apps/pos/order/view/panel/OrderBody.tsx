@@ -1,12 +1,12 @@
 import { CallBellIcon } from 'phosphor-react-native/src/icons/CallBell';
 import { StyleSheet, View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { isTableTicket, type Tab } from '@/tabs/model/tab';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
-import { isTableTicket, type Tab } from '../../model/tab';
 import { OrderLines } from './OrderLines';
 import { PanelMessage } from './PanelMessage';
 import type { PanelProps } from './panelProps';

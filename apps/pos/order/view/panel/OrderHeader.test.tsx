@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import type { Tab } from '@/tabs/model/tab';
 import { renderUi } from '@/ui/testing/renderUi';
-import type { Tab } from '../../model/tab';
 import { OrderHeader } from './OrderHeader';
 import { AT_REST, type PanelActions } from './panelProps';
 

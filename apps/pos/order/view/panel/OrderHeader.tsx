@@ -5,6 +5,7 @@ import { TrashIcon } from 'phosphor-react-native/src/icons/Trash';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { memo } from 'react';
 import { View } from 'react-native';
+import { isTableTicket, type Tab } from '@/tabs/model/tab';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
@@ -12,7 +13,6 @@ import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { LayoutWheel } from '@/ui/wheels/LayoutWheel';
-import { isTableTicket, type Tab } from '../../model/tab';
 import { Dimmed } from './Dimmed';
 import { isInFlux, type PanelProps } from './panelProps';
 

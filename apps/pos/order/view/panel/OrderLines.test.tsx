@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { renderUi } from '@/ui/testing/renderUi';
 import { OrderLines } from './OrderLines';
 

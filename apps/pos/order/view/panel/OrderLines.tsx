@@ -1,6 +1,6 @@
 import { memo, useCallback, useEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { TabItemContent } from '@/tabs/view/TabItemContent';
 import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { Pressable } from '@/ui/buttons/Pressable';

@@ -1,8 +1,8 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import { layout } from '@/ui/layout';
-import { posTabTitle } from '../../model/tabTitles';
 import { DeliveryBlock } from './DeliveryBlock';
 import { Dimmed } from './Dimmed';
 import { LockOverlay } from './LockOverlay';

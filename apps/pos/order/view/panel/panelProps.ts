@@ -1,4 +1,4 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import type { ShownOrder } from '../../model/shownOrder';
 
 /** Why an order is shown but cannot be touched. */

@@ -1,8 +1,8 @@
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
 import { problemSentence } from '@/lib/posErrorMessages';
-import type { Tab } from '@/order/model/tab';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { Tab } from '@/tabs/model/tab';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';
 import { printAfterPaint } from '../paymentPrints';

@@ -5,14 +5,14 @@ import type { StaffMember } from '@/app/session/model/register';
 import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { text } from '@/lib/looseValues';
-import type { Tab } from '@/order/model/tab';
-import { posTabTitle } from '@/order/model/tabTitles';
+import { atCurrentTable } from '@/printing/data/atCurrentTable';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
-import { atCurrentTable } from '@/tabs/data/atCurrentTable';
+import { isUnpaid, wasPaidAt } from '@/tabs/model/placedOrder';
+import type { Tab } from '@/tabs/model/tab';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import { withDocuments } from '../../model/paymentDocuments';
-import { isUnpaid, wasPaidAt } from '../../model/placedOrder';
 import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
 import {
   announceLateOrder,

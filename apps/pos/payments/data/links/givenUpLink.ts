@@ -1,4 +1,4 @@
-import { posTabTitle } from '@/order/model/tabTitles';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import type { Settlement } from '../owedPrints';
 import { announceLatePayment } from '../paymentNotices';

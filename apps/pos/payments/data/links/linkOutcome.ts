@@ -1,7 +1,7 @@
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import { text, wholeNumber } from '@/lib/looseValues';
+import { counterPaymentOf, isUnpaid } from '@/tabs/model/placedOrder';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
-import { counterPaymentOf, isUnpaid } from '../../model/placedOrder';
 import { loadTabOutcome } from '../placedOrders';
 import { readLinkMarks } from './watchLinkStatus';
 

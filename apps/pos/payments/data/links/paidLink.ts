@@ -1,7 +1,7 @@
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import { isConnectionError } from '@/lib/posErrorMessages';
+import { atCurrentTable } from '@/printing/data/atCurrentTable';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
-import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { withDocuments } from '../../model/paymentDocuments';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';

@@ -3,9 +3,9 @@ import { fireTab } from '@backend/testing/fireTab';
 import type { RegisterOptions } from '@backend/testing/openRegister';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
-import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
+import { type TabRow, tabFromRow } from '@/tabs/model/tab';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '../../testing/printingTill';
 import { withoutAdditions } from '../../testing/withoutAdditions';
@@ -289,7 +289,7 @@ it.each(['paid at the counter', 'cancelled'])('closes a link whose tab was %s', 
 it('opens the order whose method staff change, not the ticket that they chose before it', async () => {
   const { payment, start } = await tabletWithTab();
   const app = await start();
-  const { draftToOpen, openDraft } = await import('@/app/session/data/handOffs');
+  const { draftToOpen, openDraft } = await import('@/tabs/data/handOffs');
   await app.send(payment);
   openDraft({ ...payment.tab, id: 'another' });
   await app.session().changeMethod();

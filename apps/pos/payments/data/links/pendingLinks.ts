@@ -1,11 +1,11 @@
 import { createHandOff } from '@/app/session/data/handOff';
-import { draftToOpen } from '@/app/session/data/handOffs';
 import { showScreen } from '@/app/session/data/navigation';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
-import { posTabTitle } from '@/order/model/tabTitles';
+import { draftToOpen } from '@/tabs/data/handOffs';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { showPrintWarning } from '../paymentNotices';

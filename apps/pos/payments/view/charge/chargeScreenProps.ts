@@ -1,7 +1,7 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import type { TabDraft } from '@/order/model/tabDraft';
-import { posTabTitle } from '@/order/model/tabTitles';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { TabDraft } from '@/tabs/model/tabDraft';
+import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargedTab } from '../../model/pendingLinkPayment';
 

@@ -11,8 +11,8 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
-import { isTableTicket } from '@/order/model/tab';
-import { posTabTitle, withCustomerName } from '@/order/model/tabTitles';
+import { isTableTicket } from '@/tabs/model/tab';
+import { posTabTitle, withCustomerName } from '@/tabs/model/tabTitles';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';

@@ -3,7 +3,7 @@ import { isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { objects, text } from '@/lib/looseValues';
-import { isCalledOff } from '@/payments/model/placedOrder';
+import { isCalledOff } from '@/tabs/model/placedOrder';
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 

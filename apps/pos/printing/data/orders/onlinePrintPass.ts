@@ -1,9 +1,9 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
-import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
 import type { LooseRecord } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { isUnsent } from '../../model/jobs/printJob';

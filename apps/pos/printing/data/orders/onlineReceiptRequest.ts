@@ -1,9 +1,9 @@
 import { installationId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { callWebApi, requireWebApi } from '@/app/backend/webApi';
-import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { isUuid } from '@/lib/uuid';
 import { randomUuid } from '@/platform/ids';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 
 /** The name under which this device claims online orders. */
 export const printingDeviceId = installationId('korvel.online-printing-device.v1', randomUuid, isUuid);

@@ -1,8 +1,8 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
-import type { FeedVariation } from '@/kitchen/model/kitchenFeed';
 import { indexById } from '@/lib/collections';
 import { type LooseRecord, object } from '@/lib/looseValues';
+import type { FeedVariation } from '@/tabs/model/kitchenFeed';
 import type { FeedLookups } from '../../model/documents/onlineOrderItems';
 
 // Orders as the backend's tables hold them, for printing without the web API.

@@ -1,6 +1,6 @@
-import { groupedTweakSummaries } from '@/item-config/model/summaries';
-import type { TweakSelection } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
+import { groupedTweakSummaries } from '@/tabs/model/summaries';
+import type { TweakSelection } from '@/tabs/model/tabDraftItem';
 import type { ReceiptRow } from '../receipt/receiptRow';
 import { compactModifierRows, itemizedModifierRows, type ModifierRowEntry, pricedRow } from './modifierRows';
 

@@ -1,4 +1,4 @@
-import { type CheckoutRow, unpaidOrderOf } from '@/payments/model/checkoutRow';
+import { type CheckoutRow, unpaidOrderOf } from './checkoutRow';
 import { kitchenDocument } from './orderDocuments';
 import type { OrderPrintSnapshot, PrintDocument } from './printDocument';
 

@@ -1,4 +1,4 @@
-import type { OrderType } from '@/delivery/model/tabTypes';
+import type { OrderType } from '@/tabs/model/tabTypes';
 
 export const fulfillmentWords: Record<OrderType, string> = {
   quick_tab: 'Quick tab',

@@ -1,4 +1,4 @@
-import type { DeliveryDetails } from '@/delivery/model/tabTypes';
+import type { DeliveryDetails } from '@/tabs/model/tabTypes';
 import { type ReceiptRow, rowsIf } from '../receipt/receiptRow';
 import { addressParts, scheduledLabel, secondLabel, statusWord, ticketTitle, timeLabel } from './orderLabels';
 import type { OrderPrintSnapshot } from './printDocument';

@@ -1,5 +1,5 @@
-import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
+import type { DeliveryDetails } from '@/tabs/model/tabTypes';
 import { fulfillmentWords } from './fulfillmentWords';
 import { type FeedLookups, integer, onlineOrderItems } from './onlineOrderItems';
 import { onlineOrderPayment } from './onlineOrderPayment';

@@ -1,6 +1,6 @@
 import { storedPriceMinor, storedTweaks } from '@/item-config/model/storedTweaks';
-import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
+import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
 import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
 import { alreadyNamed, missingVariation, titleWithVariations } from './itemTitles';

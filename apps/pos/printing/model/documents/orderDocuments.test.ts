@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
+import type { TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
 import {
   line,
   modifier,

@@ -1,5 +1,5 @@
 import { formatInstant } from '@/lib/zonedTime';
-import { shortCustomerName } from '@/order/model/tabTitles';
+import { shortCustomerName } from '@/tabs/model/tabTitles';
 import type { OrderPrintSnapshot } from './printDocument';
 import type { PrintedPayment } from './printedPayment';
 

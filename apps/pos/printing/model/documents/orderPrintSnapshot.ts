@@ -1,6 +1,6 @@
-import type { ItemsById } from '@/item-config/model/configurableItem';
-import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
-import type { Tab } from '@/order/model/tab';
+import type { ItemsById } from '@/menu/model/configurableItem';
+import type { Tab } from '@/tabs/model/tab';
+import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
 import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
 import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
 import { fulfillmentWords } from './fulfillmentWords';

@@ -1,4 +1,4 @@
-import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
+import type { DeliveryDetails, OrderType } from '@/tabs/model/tabTypes';
 import type { ReceiptDesign } from '../receipt/receiptDesign';
 import type { ReceiptRow } from '../receipt/receiptRow';
 import type { PrintedPayment } from './printedPayment';

@@ -1,8 +1,8 @@
 import { sumBy } from '@/lib/collections';
 import { wallClock } from '@/lib/zonedTime';
-import { DEFAULT_REPORT_ZONE, type ReportSnapshot } from '@/transactions/model/reports/savedReport';
-import { reportLines, zReportRows } from '@/transactions/model/reports/zReportRows';
 import type { PrintDocument } from '../documents/printDocument';
+import { DEFAULT_REPORT_ZONE, type ReportSnapshot } from '../reports/savedReport';
+import { reportLines, zReportRows } from '../reports/zReportRows';
 
 function takings(
   channel: string,

@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
-import { cameraShowing, zoomBy } from '@/floor/model/camera';
+import { cameraShowing, zoomBy } from '@/lib/camera';
 import { layout } from '@/ui/layout';
 import { CanvasToolbar, type HistoryButtons } from './CanvasToolbar';
 import { Sheet } from './Sheet';

@@ -2,8 +2,8 @@ import { useMemo, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { makeMutable, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { type FloorCamera as Camera, cameraShowing, toWorld } from '@/floor/model/camera';
-import type { Point } from '@/floor/model/world';
+import { type FloorCamera as Camera, cameraShowing, toWorld } from '@/lib/camera';
+import type { Point } from '@/lib/geometry';
 import { twoFingers } from '@/ui/twoFingers';
 
 function panAndPinch(camera: SharedValue<Camera>, onZoomed: (zoom: number) => void) {

@@ -1,4 +1,4 @@
-import type { Point } from '@/floor/model/world';
+import type { Point } from '@/lib/geometry';
 import { verticalZoomOf } from './calendarCamera';
 import { type CalendarRow, cardTop, UNASSIGNED } from './calendarLayout';
 import { CALENDAR_HOUR, CARD_HEIGHT, CELL_INSET, LEFT, TOP, WEEK_WIDTH } from './calendarMetrics';

@@ -1,4 +1,4 @@
-import type { Edges, Point } from '@/floor/model/world';
+import type { Edges, Point } from '@/lib/geometry';
 import { type CalendarBounds, verticalZoomOf } from './calendarCamera';
 import type { CalendarRow, PlacedBooking } from './calendarLayout';
 import { CALENDAR_HOUR, CALENDAR_ROW } from './calendarMetrics';

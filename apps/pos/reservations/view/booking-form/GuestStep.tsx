@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeOut } from 'react-native-reanimated';
+import { guestsLabel } from '@/floor/model/tables/tableLabels';
 import { DragScrollView } from '@/platform/scrolling';
 import { PanelSubmitButton } from '@/ui/buttons/PanelSubmitButton';
 import { Touchable } from '@/ui/buttons/Touchable';
@@ -8,7 +9,6 @@ import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals/formLook';
 import { useShortWindow } from '@/ui/useShortWindow';
-import { guestsLabel } from '../../model/bookingLabels';
 import { GuestFields } from './GuestFields';
 import { GuestsRow } from './GuestsRow';
 import type { BookingSteps } from './useBookingSteps';

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import type { Point } from '@/floor/model/world';
+import type { Point } from '@/lib/geometry';
 import { addDays } from '@/lib/zonedTime';
 import { cancelPress } from '@/platform/touches';
 import { twoFingers } from '@/ui/twoFingers';

@@ -1,7 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { FloorCanvas } from '@/floor/view/canvas/FloorCanvas';
 import type { FloorCanvasProps } from '@/floor/view/canvas/floorCanvasProps';
-import { ReservationFloorOverlay } from '@/floor/view/overlay/ReservationFloorOverlay';
 import { useStore } from '@/lib/useStore';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -11,6 +10,7 @@ import { SEATED_TABLE_COLOR } from '../../model/statusLabels';
 import { bookingsOfDay } from '../../model/workspace/tableChoice';
 import { useCursorField } from '../scrub/useCursorField';
 import { useReservations } from '../useReservations';
+import { ReservationFloorOverlay } from './ReservationFloorOverlay';
 
 const BADGE_COLORS = {
   dark: { expectedColor: '#454B59', expectedTextColor: '#FFFFFF', initialsBackgroundColor: '#4096FF' },

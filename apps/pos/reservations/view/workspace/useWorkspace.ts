@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
-import type { FloorCamera } from '@/floor/model/camera';
 import type { FloorRoom, RoomSummary } from '@/floor/model/floorRecords';
+import type { FloorCamera } from '@/lib/camera';
 import { useStore } from '@/lib/useStore';
 import { addDays } from '@/lib/zonedTime';
 import { useErrorToast } from '@/ui/notices/useErrorToast';

@@ -1,8 +1,8 @@
-import { isSameDraft } from '@/order/model/tabDraft';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { isSetBack, rememberSavedTabDraft, tabsWithLateSave } from '@/tabs/data/tabDraftWrites';
 import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
+import { isSameDraft } from '@/tabs/model/tabDraft';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { SessionRef } from '../sessionParams';
 import { loadSessionTickets } from '../sessionTicketApi';
 

@@ -1,8 +1,8 @@
 import { callRpc } from '@/app/backend/rpc';
-import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import { serviceChargeLabelOf } from '@/order/model/serviceCharge';
-import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
+import { serviceChargeLabelOf } from '@/tabs/model/serviceCharge';
+import { type TabRow, tabFromRow } from '@/tabs/model/tab';
 import type { BillEntry, TableBill } from '../../model/tableBill';
 import { type SessionRef, sessionParams } from '../sessionParams';
 

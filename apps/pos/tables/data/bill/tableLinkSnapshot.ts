@@ -1,6 +1,6 @@
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
+import { draftPrintSnapshot } from '@/printing/data/draftPrintSnapshot';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { draftPrintSnapshot } from '@/tabs/data/draftPrintSnapshot';
 import type { BillEntry } from '../../model/tableBill';
 import { loadPrintableOrders } from './printableOrders';
 import { loadTableBill } from './tableBillApi';

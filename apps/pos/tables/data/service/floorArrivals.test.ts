@@ -1,8 +1,8 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { Tab } from '@/order/model/tab';
 import type { Booking } from '@/reservations/model/booking';
+import type { Tab } from '@/tabs/model/tab';
 import type { TableSession } from '../../model/tableSession';
 
 async function openFloor() {
@@ -10,7 +10,7 @@ async function openFloor() {
   const { rooms, tableIds } = restaurant.seeded.floor;
   const device = await signedInDevice(restaurant);
   const app = await device.startUnlocked(async () => ({
-    ...(await import('@/app/session/data/handOffs')),
+    ...(await import('@/tabs/data/handOffs')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('./tableService')),
     ...(await import('./floorArrivals')),

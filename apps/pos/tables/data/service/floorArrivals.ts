@@ -1,14 +1,9 @@
 import { createHandOff } from '@/app/session/data/handOff';
-import {
-  type TableOpenRequest,
-  tableToOpen,
-  type WalkInRequest,
-  walkInRequest,
-} from '@/app/session/data/handOffs';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { type FloorRoom, findTable } from '@/floor/model/floorRecords';
 import { overlayReservations } from '@/reservations/data/journal/journalRegistry';
 import type { Booking } from '@/reservations/model/booking';
+import { type TableOpenRequest, tableToOpen, type WalkInRequest, walkInRequest } from '@/tabs/data/handOffs';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { TableService } from './tableService';
 

@@ -1,5 +1,5 @@
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
-import type { Tab } from '@/order/model/tab';
+import type { Tab } from '@/tabs/model/tab';
 import type { TableSession } from '../../model/tableSession';
 import type { NamedTable } from '../seatingApi';
 

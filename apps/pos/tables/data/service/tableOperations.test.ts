@@ -3,7 +3,7 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { Tab } from '@/order/model/tab';
+import type { Tab } from '@/tabs/model/tab';
 import type { TableSession } from '../../model/tableSession';
 
 /** T4 has paid all but one of its tickets, T5 and T6 are joined, and T7 is free. */
@@ -27,7 +27,7 @@ async function busyFloor() {
   ]);
 
   const app = await device.startUnlocked(async () => ({
-    ...(await import('@/app/session/data/handOffs')),
+    ...(await import('@/tabs/data/handOffs')),
     ...(await import('@/app/session/data/navigation')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('@/ui/notices/showNotices')),

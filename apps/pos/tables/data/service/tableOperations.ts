@@ -1,9 +1,9 @@
-import { openDraft } from '@/app/session/data/handOffs';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
-import type { Tab } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
+import { openDraft } from '@/tabs/data/handOffs';
+import type { Tab } from '@/tabs/model/tab';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
 import {

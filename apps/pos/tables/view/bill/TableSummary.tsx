@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { DEFAULT_CURRENCY, formatMinorCurrency } from '@/lib/currencyFormatting';
-import { tabDiscountTotals } from '@/order/model/orderLines';
+import type { ItemDiscount } from '@/tabs/model/itemDiscount';
+import { tabDiscountTotals } from '@/tabs/model/orderLines';
 import { ChargeRow, SummaryAdd, SummaryEdit, SummaryRemove, TabSummaryRow } from '@/tabs/view/TabSummaryRow';
 import { tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';

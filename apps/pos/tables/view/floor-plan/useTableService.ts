@@ -1,9 +1,9 @@
 import { useLayoutEffect, useMemo } from 'react';
-import { tableToOpen, walkInRequest } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
 import { useReservationSync } from '@/reservations/view/useReservations';
+import { tableToOpen, walkInRequest } from '@/tabs/data/handOffs';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { createFloorArrivals, walkInToFollow } from '../../data/service/floorArrivals';

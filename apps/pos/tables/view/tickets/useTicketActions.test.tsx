@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { draftToOpen } from '@/app/session/data/handOffs';
 import { navigation, showScreen } from '@/app/session/data/navigation';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
-import type { Tab } from '@/order/model/tab';
+import { draftToOpen } from '@/tabs/data/handOffs';
+import type { Tab } from '@/tabs/model/tab';
 import { openSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTickets } from '../../data/sessionTickets';
 import { useTicketActions } from './useTicketActions';

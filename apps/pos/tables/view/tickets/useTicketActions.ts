@@ -1,13 +1,13 @@
 import { useRef } from 'react';
-import { openDraft } from '@/app/session/data/handOffs';
 import { navigation } from '@/app/session/data/navigation';
 import { isFloorScreen } from '@/app/session/model/mainScreens';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
-import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
+import { openDraft } from '@/tabs/data/handOffs';
+import type { VoidReason } from '@/tabs/model/tab';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';

@@ -1,6 +1,6 @@
 import { printReceiptCopy } from '@/printing/data/printDocuments';
-import { reportTitle, type SavedReport } from '../../model/reports/savedReport';
-import { reportLines, zReportRows } from '../../model/reports/zReportRows';
+import { reportTitle, type SavedReport } from '@/printing/model/reports/savedReport';
+import { reportLines, zReportRows } from '@/printing/model/reports/zReportRows';
 
 /** Prints an X or Z report. Printed again, it comes out marked as a copy. */
 export function printZReport(restaurantId: string, report: SavedReport) {

@@ -2,8 +2,8 @@ import { loadTestMode, subscribeTestMode } from '@/app/backend/testModeStore';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore } from '@/lib/store';
 import { randomUuid } from '@/platform/ids';
+import type { SavedReport } from '@/printing/model/reports/savedReport';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
-import type { SavedReport } from '../../model/reports/savedReport';
 import { generateReport, generateXReport, type ReportKind, type ReportRequest } from './reportRequests';
 
 interface ReportDeskState {

@@ -3,7 +3,7 @@ import { callRpc } from '@/app/backend/rpc';
 import { callWebApi, requireWebApi } from '@/app/backend/webApi';
 import { recheckingOnFailure } from '@/app/session/data/registerState';
 import { object, text } from '@/lib/looseValues';
-import type { SavedReport } from '../../model/reports/savedReport';
+import type { SavedReport } from '@/printing/model/reports/savedReport';
 
 const DEADLINE_MS = 30_000;
 

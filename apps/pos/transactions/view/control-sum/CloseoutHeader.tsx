@@ -1,12 +1,12 @@
 import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '@/app/session/view/useAuth';
+import { figure, figureText } from '@/printing/model/reports/reportFigures';
+import type { SavedReport } from '@/printing/model/reports/savedReport';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
-import { figure, figureText } from '../../model/reports/reportFigures';
-import type { SavedReport } from '../../model/reports/savedReport';
 import { NO_VALUE } from '../../model/transactionText';
 
 const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC'];

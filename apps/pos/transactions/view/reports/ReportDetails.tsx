@@ -8,13 +8,13 @@ import {
   splitOf,
   totalOf,
   zReportFeeRows,
-} from '../../model/reports/reportFigures';
+} from '@/printing/model/reports/reportFigures';
 import {
   isCloseout,
   reportSourceName,
   reportTimestamp,
   type SavedReport,
-} from '../../model/reports/savedReport';
+} from '@/printing/model/reports/savedReport';
 import { PaymentBreakdown, SalesBreakdown } from './reportBreakdowns';
 import { AmountRow, Note, ReportSection } from './reportRows';
 

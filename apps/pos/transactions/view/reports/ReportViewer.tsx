@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
+import { reportTitle, type SavedReport } from '@/printing/model/reports/savedReport';
 import { layout } from '@/ui/layout';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { Text } from '@/ui/Text';
 import { printZReport } from '../../data/reports/printZReport';
-import { reportTitle, type SavedReport } from '../../model/reports/savedReport';
 import { TableButton } from '../controls/TableButton';
 import { useTransactionStyles } from '../controls/transactionStyles';
 import { ReportDetails } from './ReportDetails';

@@ -1,6 +1,12 @@
-import { reportChannels } from '../../model/reports/reportChannels';
-import { figure, figureText, hasTipsSplit, paymentLines, splitOf } from '../../model/reports/reportFigures';
-import type { ReportSnapshot } from '../../model/reports/savedReport';
+import { reportChannels } from '@/printing/model/reports/reportChannels';
+import {
+  figure,
+  figureText,
+  hasTipsSplit,
+  paymentLines,
+  splitOf,
+} from '@/printing/model/reports/reportFigures';
+import type { ReportSnapshot } from '@/printing/model/reports/savedReport';
 import { NO_VALUE } from '../../model/transactionText';
 import { AmountRow, ColumnHeadings, Note, ReportSection, SplitRow } from './reportRows';
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { figureText, type Split, totalOf } from '@/printing/model/reports/reportFigures';
+import type { ReportSnapshot } from '@/printing/model/reports/savedReport';
 import { layout } from '@/ui/layout';
 import { Text, type TextProps } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { figureText, type Split, totalOf } from '../../model/reports/reportFigures';
-import type { ReportSnapshot } from '../../model/reports/savedReport';
 import { useTransactionStyles } from '../controls/transactionStyles';
 
 interface RowLook {

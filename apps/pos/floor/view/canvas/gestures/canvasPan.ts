@@ -1,13 +1,13 @@
 import { Gesture } from 'react-native-gesture-handler';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { type FloorCamera, followFingers, toWorld } from '@/lib/camera';
+import { ORIGIN, type Point } from '@/lib/geometry';
 import { cancelPress } from '@/platform/touches';
-import { type FloorCamera, followFingers, toWorld } from '../../../model/camera';
 import { type DragPreview, idlePreview, samePreview } from '../../../model/canvas/dragPreview';
 import { followDrag } from '../../../model/canvas/followDrag';
 import { hit } from '../../../model/canvas/hitTesting';
 import { type EditingDrag, startDrag } from '../../../model/canvas/startDrag';
-import { ORIGIN, type Point } from '../../../model/world';
 import { shapePartAt } from '../../drawing/canvasGeometry';
 import type { LiveCanvas } from '../useLiveScene';
 

@@ -1,10 +1,10 @@
 import { Gesture } from 'react-native-gesture-handler';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { type FloorCamera, followFingers, toWorld } from '@/lib/camera';
+import type { Point } from '@/lib/geometry';
 import { twoFingers } from '@/ui/twoFingers';
-import { type FloorCamera, followFingers, toWorld } from '../../../model/camera';
 import { idlePreview } from '../../../model/canvas/dragPreview';
-import type { Point } from '../../../model/world';
 import type { LiveCanvas } from '../useLiveScene';
 import type { HeldPan } from './canvasPan';
 

@@ -1,11 +1,11 @@
 import { Picture, type SkCanvas, Skia } from '@shopify/react-native-skia';
 import { memo, useCallback, useMemo } from 'react';
+import type { Point } from '@/lib/geometry';
 import { type JoinedGroup, routeJoinedGroups } from '../../../model/connectors/joinedLinks';
 import { outlineContains } from '../../../model/connectors/outline';
 import { trimConnectionToOutlines } from '../../../model/connectors/trimConnection';
 import type { FloorShape, FloorTable } from '../../../model/floorRecords';
 import { shapePath } from '../../../model/shapes/shapePath';
-import type { Point } from '../../../model/world';
 import { obstacleOf, tableOutline } from '../../drawing/elementOutlines';
 import { borrow, parsePath, stroke } from '../../drawing/painting';
 import { usePicture } from '../../drawing/usePictures';

@@ -1,7 +1,7 @@
 import { Fill, Shader, Skia } from '@shopify/react-native-skia';
 import { memo, useMemo } from 'react';
 import { type SharedValue, useDerivedValue } from 'react-native-reanimated';
-import type { FloorCamera } from '../../../model/camera';
+import type { FloorCamera } from '@/lib/camera';
 import { gridShader } from '../../drawing/gridShader';
 
 interface DotGridProps {

@@ -1,9 +1,9 @@
 import { Picture, type SkCanvas, type SkFont } from '@shopify/react-native-skia';
 import { memo, useCallback, useMemo } from 'react';
-import { CHAIR_ROOM } from '../../../model/camera';
+import { edgesOf, grow } from '@/lib/geometry';
 import type { FloorShape, FloorTable } from '../../../model/floorRecords';
+import { CHAIR_ROOM } from '../../../model/roomCamera';
 import { tableLabel } from '../../../model/tables/tableLabels';
-import { edgesOf, grow } from '../../../model/world';
 import { drawShape } from '../../drawing/drawShape';
 import { drawTable } from '../../drawing/drawTable';
 import { drawTableLabel } from '../../drawing/floorDrawing';

@@ -9,10 +9,10 @@ import {
 } from '@shopify/react-native-skia';
 import { memo, useCallback } from 'react';
 import { type DerivedValue, useDerivedValue } from 'react-native-reanimated';
+import { ORIGIN, toRadians } from '@/lib/geometry';
 import type { CanvasTool } from '../../../model/canvas/canvasScene';
 import { resizeTable } from '../../../model/canvas/dragPreview';
 import type { FloorTable } from '../../../model/floorRecords';
-import { ORIGIN, toRadians } from '../../../model/world';
 import {
   chairPath,
   selectionContour,

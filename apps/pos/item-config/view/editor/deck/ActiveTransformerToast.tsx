@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { clamp } from '@/lib/clamp';
+import type { TweakKeyword } from '@/menu/model/configurableItem';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
@@ -11,7 +12,6 @@ import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
-import type { TweakKeyword } from '../../../model/configurableItem';
 import { keywordTextColor } from '../../../model/keywordTextColor';
 import { settling } from '../../motion';
 

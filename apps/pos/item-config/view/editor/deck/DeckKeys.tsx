@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { View } from 'react-native';
+import type { TweakKeyword, VariationOption } from '@/menu/model/configurableItem';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { GradientBorder } from '@/ui/glass/GradientBorder';
 import { layout } from '@/ui/layout';
@@ -7,7 +8,6 @@ import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
-import type { TweakKeyword, VariationOption } from '../../../model/configurableItem';
 import { KEY_HEIGHT } from '../../../model/editor/editorLayout';
 import { keywordTextColor } from '../../../model/keywordTextColor';
 

@@ -1,11 +1,11 @@
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
+import type { ConfigurableModifierGroup } from '@/menu/model/configurableItem';
 import { DragScrollView } from '@/platform/scrolling';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import type { ConfigurableModifierGroup } from '../../../model/configurableItem';
 import { quantityOf } from '../../../model/editor/editorState';
 import { editorColors } from '../../editorColors';
 import { SelectionRows } from '../rows/SelectionRows';

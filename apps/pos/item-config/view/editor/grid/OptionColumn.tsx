@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { requiredSelectionMinimum } from '../../../model/configurableItem';
+import { requiredSelectionMinimum } from '@/menu/model/configurableItem';
 import type {
   EditorColumn,
   EditorLayout,

@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import type { TweakKeyword } from '@/menu/model/configurableItem';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
-import type { TweakKeyword } from '../../../model/configurableItem';
 import { keywordTextColor } from '../../../model/keywordTextColor';
 import { settling } from '../../motion';
 

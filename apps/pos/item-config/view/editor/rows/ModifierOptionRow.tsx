@@ -1,11 +1,11 @@
 import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isInStock } from '@/menu/model/configurableItem';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
-import { isInStock } from '../../../model/configurableItem';
 import { editorColors } from '../../editorColors';
 import { SelectedMark } from '../SelectedMark';
 import { QuantityHalves } from './QuantityHalves';

@@ -2,17 +2,17 @@ import { MinusIcon } from 'phosphor-react-native/src/icons/Minus';
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
 import { memo } from 'react';
 import { View } from 'react-native';
+import {
+  type ConfigurableModifierGroup,
+  isInStock,
+  type ModifierOption,
+} from '@/menu/model/configurableItem';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import {
-  type ConfigurableModifierGroup,
-  isInStock,
-  type ModifierOption,
-} from '../../../model/configurableItem';
 import { modifierRowState } from '../../../model/editor/modifierRow';
 import { editorColors } from '../../editorColors';
 import type { Editor } from '../useEditorState';

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import type { VariationOption } from '@/menu/model/configurableItem';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import type { VariationOption } from '../../../model/configurableItem';
 import type { EditorActions } from '../useEditorState';
 import { useRowStyles } from './rowStyles';
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import type { ConfigurableItem } from '@/item-config/model/configurableItem';
-import type { LiveMenu } from '../../data/liveMenu';
-import type { ItemView } from '../../model/menuViews';
+import type { LiveMenu } from '@/menu/data/liveMenu';
+import type { ConfigurableItem } from '@/menu/model/configurableItem';
+import type { ItemView } from '@/menu/model/menuViews';
 import { type ItemEditTarget, ItemFieldSheet } from './ItemFieldSheet';
 import { ItemActionMenu, ItemPriceChoiceMenu } from './itemMenus';
 

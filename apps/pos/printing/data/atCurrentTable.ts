@@ -1,7 +1,7 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { printedNamesOf } from '@/printing/model/documents/orderPrintSnapshot';
-import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { getPosTab } from './posTabDrafts';
+import { getPosTab } from '@/tabs/data/posTabDrafts';
+import { printedNamesOf } from '../model/documents/orderPrintSnapshot';
+import type { OrderPrintSnapshot } from '../model/documents/printDocument';
 
 /** Short, because the kitchen's paper waits for this read. */
 const DEADLINE_MS = 3_000;

@@ -1,4 +1,4 @@
-import { type ReceiptRow, rowsIf } from '@/printing/model/receipt/receiptRow';
+import { type ReceiptRow, rowsIf } from '../receipt/receiptRow';
 import { reportChannels } from './reportChannels';
 import {
   differenceLabel,

@@ -1,4 +1,4 @@
-import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
+import type { DeliveryDetails, OrderType } from './tabTypes';
 import { type TicketCourse, ticketCourses } from './ticketCourses';
 
 /** "standard" is a dine-in ticket, "quick" every other order. */

@@ -1,10 +1,10 @@
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
+import type { LiveMenu } from '@/menu/data/liveMenu';
+import { updatePosItemDetails } from '@/menu/data/posItemAdmin';
+import { type ItemField, parseItemEdit, withEditedItem } from '@/menu/model/itemEdit';
+import type { ItemView } from '@/menu/model/menuViews';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
-import type { LiveMenu } from '../../data/liveMenu';
-import { updatePosItemDetails } from '../../data/posItemAdmin';
-import { type ItemField, parseItemEdit, withEditedItem } from '../../model/itemEdit';
-import type { ItemView } from '../../model/menuViews';
 
 const FAILURE_TITLES = { name: 'Could not edit name', price: 'Could not edit price' };
 

@@ -1,10 +1,10 @@
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
+import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import { taxLabelOf } from '@/order/model/orderTax';
-import { type OrderPrintInput, orderPrintSnapshot } from '@/printing/model/documents/orderPrintSnapshot';
-import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { taxLabelOf } from '@/tabs/model/orderTax';
+import { type OrderPrintInput, orderPrintSnapshot } from '../model/documents/orderPrintSnapshot';
+import type { OrderPrintSnapshot } from '../model/documents/printDocument';
 
 type PrintedDraft = Pick<OrderPrintInput, 'tab' | 'items' | 'note' | 'isTest' | 'subtotal' | 'deliveryFee'>;
 

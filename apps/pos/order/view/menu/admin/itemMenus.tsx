@@ -1,11 +1,11 @@
 import { ScrollView } from 'react-native';
+import type { ItemView } from '@/menu/model/menuViews';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import type { ItemView } from '../../model/menuViews';
 
 type Row = { id: string; title: string; onPress(): void };
 

@@ -1,6 +1,6 @@
-import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
+import type { ItemDiscount } from './itemDiscount';
+import type { TabDraftItem } from './tabDraftItem';
 
 /** What staff themselves chose, kept apart from what campaigns and the order's present dishes made of it. */
 export type CampaignState = {
@@ -38,4 +38,12 @@ export function restoredCampaignState(
   deliveryFeeRemoved: boolean,
 ): CampaignState {
   return { manual: saved ?? null, deliveryFeeRemoved, promotionCode: '', ...saved?.campaignState };
+}
+
+/** The line as staff entered it. */
+export function withoutCampaignDiscount(line: TabDraftItem): TabDraftItem {
+  if (!line.discount?.campaign) return line;
+  const { manual } = line.discount.campaign;
+  const totalMinor = Math.max(0, line.unitPriceMinor * line.quantity - (manual?.amountMinor ?? 0));
+  return { ...line, discount: manual, totalMinor };
 }

@@ -1,11 +1,11 @@
+import { sumBy } from '@/lib/collections';
 import {
   groupedTweakSummaries,
   modifierSummaryLabel,
   prepSummaryLine,
   tweakFirstSummaryLines,
-} from '@/item-config/model/summaries';
-import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
-import { sumBy } from '@/lib/collections';
+} from './summaries';
+import type { NestedItem, TabDraftItem, TabDraftItemModifier } from './tabDraftItem';
 
 /** What is drawn of a line, whether it comes from a draft or from an order. */
 export type ShownLine = Omit<TabDraftItem, 'itemId' | 'unitPriceMinor' | 'variations'>;

@@ -1,10 +1,9 @@
-import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { compareText } from '@/lib/collections';
 import { isRecord } from '@/lib/json';
-import { withoutCampaignDiscount } from './campaigns/campaignPricing';
-import { restoredCampaignState, type TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
+import { restoredCampaignState, type TabDiscount, withoutCampaignDiscount } from './tabDiscount';
+import type { TabDraftItem } from './tabDraftItem';
+import type { DeliveryDetails, OrderType } from './tabTypes';
 
 /** What staff can change on a tab, as it is saved: campaign discounts are folded into the lines. */
 export type TabDraftContent = {

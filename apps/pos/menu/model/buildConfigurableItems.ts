@@ -1,6 +1,4 @@
 import { byPosition, groupBy, indexById, oncePerRecord } from '@/lib/collections';
-import type { MenuItemRow, MenuSnapshot, ModifierRow } from '@/menu/model/menuSnapshot';
-import { menuItemRow } from '@/menu/model/menuViews';
 import type {
   ConfigurableItem,
   ConfigurableModifierGroup,
@@ -10,6 +8,8 @@ import type {
   TweakGroup,
   VariationOption,
 } from './configurableItem';
+import type { MenuItemRow, MenuSnapshot, ModifierRow } from './menuSnapshot';
+import { menuItemRow } from './menuViews';
 
 /** Built once for each snapshot, and shared by all who ask. */
 export const configurableItemsOf = oncePerRecord(buildConfigurableItems);

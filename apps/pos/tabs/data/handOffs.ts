@@ -1,10 +1,7 @@
-import { joined, type Unsubscribe } from '@/lib/listeners';
+import { createHandOff } from '@/app/session/data/handOff';
+import { showScreen } from '@/app/session/data/navigation';
 import { createStore } from '@/lib/store';
-import type { Tab } from '@/order/model/tab';
-import { isFloorScreen } from '../model/mainScreens';
-import { createHandOff } from './handOff';
-import { navigation, showScreen } from './navigation';
-import { session } from './sessionStore';
+import type { Tab } from '../model/tab';
 
 /** A table that the floor plan is to select and open. */
 export interface TableOpenRequest {
@@ -42,15 +39,4 @@ export function startWalkIn(tab?: Tab): void {
 export function openDraft(tab: Tab): void {
   draftToOpen.leave({ tab });
   showScreen('restaurant');
-}
-
-/** With reservations switched off there is no floor plan, to show or to hand anything to. */
-export function leaveFloorWhenSwitchedOff(): Unsubscribe {
-  function check() {
-    if (session.get().reservationsEnabled || !isFloorScreen(navigation.get().screen)) return;
-    showScreen('restaurant');
-    walkInRequest.clear();
-    tableToOpen.clear();
-  }
-  return joined([session.subscribe(check), navigation.subscribe(check)]);
 }

@@ -1,6 +1,6 @@
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { oncePerRecord, sumBy } from '@/lib/collections';
 import type { MenuRestaurant, MenuSnapshot } from '@/menu/model/menuSnapshot';
+import type { TabDraftItem } from './tabDraftItem';
 
 const taxRatesByItem = oncePerRecord(({ restaurant, items }: MenuSnapshot) => {
   const rates = {

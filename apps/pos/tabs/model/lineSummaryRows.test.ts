@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import type { NestedItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
 import { plainLine } from '@/menu/testing/menuFixtures';
 import { lineSummaryRows } from './lineSummaryRows';
+import type { NestedItem, TabDraftItemModifier } from './tabDraftItem';
 
 const modifier = (groupTitle: string, modifierTitle: string, unitPriceMinor: number, rest = {}) =>
   ({

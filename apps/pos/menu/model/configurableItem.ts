@@ -1,4 +1,4 @@
-import type { KeywordPlacement } from '@/menu/model/menuSnapshot';
+import type { KeywordPlacement } from './menuSnapshot';
 
 export type VariationOption = {
   id: string;

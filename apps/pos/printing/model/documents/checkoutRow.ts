@@ -1,4 +1,4 @@
-import type { CheckoutPayment } from './checkoutPayment';
+import type { PrintedPayment } from './printedPayment';
 
 /** What the backend answers when a tab becomes an order. Amounts are in minor units. */
 export type CheckoutRow = {
@@ -18,7 +18,7 @@ export type CheckoutRow = {
   staff_name: string;
 };
 
-export function paymentOf(row: CheckoutRow, paymentMethod: string): CheckoutPayment {
+export function paymentOf(row: CheckoutRow, paymentMethod: string): PrintedPayment {
   return {
     orderId: row.order_id,
     orderNumber: row.order_number,
@@ -40,7 +40,7 @@ export function paymentOf(row: CheckoutRow, paymentMethod: string): CheckoutPaym
 }
 
 /** An order that went to the kitchen with its payment still to come. */
-export function unpaidOrderOf(row: CheckoutRow): CheckoutPayment {
+export function unpaidOrderOf(row: CheckoutRow): PrintedPayment {
   const unpaid = { ...row, transaction_id: null, cash_received_amount: null, change_given_amount: null };
   return { ...paymentOf(unpaid, 'Pay later'), paymentStatus: 'unpaid' };
 }

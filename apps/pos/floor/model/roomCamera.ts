@@ -1,23 +1,8 @@
-import { clamp } from '@/lib/clamp';
+import { cameraShowing, centreOf, type FloorCamera, type ViewSize } from '@/lib/camera';
+import { along, edgesOf, type Point, rotate } from '@/lib/geometry';
 import { type FloorRoom, type FloorShape, type FloorTable, shapesOf } from './floorRecords';
-import { along, edgesOf, type Point, rotate, WORLD_SIZE } from './world';
+import { WORLD_SIZE } from './world';
 
-/** World point p is drawn at p × zoom + (x, y). */
-export interface FloorCamera {
-  x: number;
-  y: number;
-  zoom: number;
-}
-
-export interface ViewSize {
-  width: number;
-  height: number;
-}
-
-export const MIN_ZOOM = 0.15;
-export const MAX_ZOOM = 3;
-export const HOME_CAMERA: FloorCamera = { x: 0, y: 0, zoom: 1 };
-const MAX_OFFSET = 14_000;
 const WORLD_CENTRE = WORLD_SIZE / 2;
 /** World units around a table top that hold its chairs. */
 export const CHAIR_ROOM = 50;
@@ -32,30 +17,6 @@ export function readCamera({ viewport_x = 0, viewport_y = 0, viewport_scale = 1 
 export function withCamera(room: FloorRoom, { x, y, zoom }: FloorCamera): FloorRoom {
   const shift = WORLD_CENTRE * (1 - zoom);
   return { ...room, viewport_x: x - shift, viewport_y: y - shift, viewport_scale: zoom };
-}
-
-export function toWorld(camera: FloorCamera, viewPoint: Point): Point {
-  'worklet';
-  return { x: (viewPoint.x - camera.x) / camera.zoom, y: (viewPoint.y - camera.y) / camera.zoom };
-}
-
-export function cameraShowing(worldPoint: Point, viewPoint: Point, wantedZoom: number): FloorCamera {
-  'worklet';
-  const zoom = clamp(wantedZoom, MIN_ZOOM, MAX_ZOOM);
-  return { ...along(viewPoint, worldPoint, -zoom), zoom };
-}
-
-/** Keeps a world point under the fingers, as far as the camera may stray. */
-export function followFingers(worldPoint: Point, fingers: Point, wantedZoom: number): FloorCamera {
-  'worklet';
-  const { x, y, zoom } = cameraShowing(worldPoint, fingers, wantedZoom);
-  return { x: clamp(x, -MAX_OFFSET, MAX_OFFSET), y: clamp(y, -MAX_OFFSET, MAX_OFFSET), zoom };
-}
-
-const centreOf = ({ width, height }: ViewSize): Point => ({ x: width / 2, y: height / 2 });
-
-export function zoomBy(camera: FloorCamera, step: number, view: ViewSize): FloorCamera {
-  return cameraShowing(toWorld(camera, centreOf(view)), centreOf(view), camera.zoom + step);
 }
 
 /** Two opposite corners of the upright box around a table and its chairs. */

@@ -1,5 +1,5 @@
-import { tabTypeLabels } from '@/delivery/model/tabTypes';
 import { isTableTicket, type Tab } from './tab';
+import { tabTypeLabels } from './tabTypes';
 
 /** "Ada King Lovelace" becomes "Ada L". */
 export function shortCustomerName(name?: string | null): string {

@@ -1,11 +1,12 @@
 import { memo, useMemo, useState } from 'react';
+import type { FloorRoom } from '@/floor/model/floorRecords';
+import type { TableFrame } from '@/floor/model/tables/tableFrames';
+import { useInitialsFont, useTableLabelFont } from '@/floor/view/drawing/useCanvasFont';
+import type { StatusColors } from '@/floor/view/overlay/drawTableStatus';
+import { type MinuteCursor, TableOverlay } from '@/floor/view/overlay/TableOverlay';
 import { groupBy } from '@/lib/collections';
 import { reuseJsonSnapshot } from '@/lib/json';
-import type { FloorRoom } from '../../model/floorRecords';
-import { type TableBooking, type TableFrame, tableFrames } from '../../model/tables/tableFrames';
-import { useInitialsFont, useTableLabelFont } from '../drawing/useCanvasFont';
-import type { StatusColors } from './drawTableStatus';
-import { type MinuteCursor, TableOverlay } from './TableOverlay';
+import { type TableBooking, tableFrames } from '../../model/bookingFrames';
 
 interface ReservationFloorOverlayProps extends StatusColors {
   room: FloorRoom;

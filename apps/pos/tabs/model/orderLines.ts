@@ -1,10 +1,6 @@
-import {
-  type DiscountTotals,
-  discountAmountMinor,
-  type ItemDiscount,
-} from '@/item-config/model/itemDiscount';
-import { newLineId, type TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
+import { type DiscountTotals, discountAmountMinor, type ItemDiscount } from './itemDiscount';
+import { newLineId, type TabDraftItem } from './tabDraftItem';
 
 /** The line of an item that needs no configuration. */
 export function plainLine(item: { id: string; title: string; priceMinor: number }): TabDraftItem {
