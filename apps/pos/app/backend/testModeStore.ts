@@ -1,5 +1,6 @@
-import { createListeners } from '@/lib/listeners';
+import { createListeners, type Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
+import { keepTrying } from './keepTrying';
 
 const storageKey = (restaurantId: string) => `korvel.test-mode.v1.${restaurantId}`;
 const saves = createListeners<[restaurantId: string, enabled: boolean]>();
@@ -18,3 +19,23 @@ export async function saveTestMode(restaurantId: string, enabled: boolean): Prom
 
 /** Hears every save, for every restaurant, changed or not. */
 export const subscribeTestMode = saves.add;
+
+/** Tells the mode once it has been read, and whenever staff switch it. */
+export function followTestMode(
+  restaurantId: string,
+  onMode: (isTest: boolean) => void,
+  onFailure: () => void = () => undefined,
+): Unsubscribe {
+  const reading = new AbortController();
+  const stopFollowingSaves = subscribeTestMode((savedId, isTest) => {
+    if (savedId !== restaurantId) return;
+    reading.abort();
+    onMode(isTest);
+  });
+  const read = async () => onMode(await loadTestMode(restaurantId, reading.signal));
+  keepTrying(read, reading.signal, onFailure);
+  return () => {
+    reading.abort();
+    stopFollowingSaves();
+  };
+}

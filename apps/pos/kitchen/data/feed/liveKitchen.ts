@@ -1,4 +1,5 @@
 import { isPosOffline } from '@/app/backend/posConnection';
+import { followTestMode } from '@/app/backend/testModeStore';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -12,7 +13,6 @@ import { kdsRequest } from '../kdsRequest';
 import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue';
 import { type FeedRun, startFeedRun } from './feedRun';
 import type { KitchenFeedState } from './feedState';
-import { followTestMode } from './testModeGate';
 
 const ACTION_LIMIT_MS = 15_000;
 
@@ -43,6 +43,12 @@ export function createLiveKitchen(restaurantId: string) {
   let shownIds: ReadonlySet<string> = new Set();
 
   const refresh = () => patchStore(store, { generation: store.get().generation + 1 });
+
+  /** Until the mode is known nothing is shown: a guess could hide real orders. */
+  function showMode(isTest: boolean) {
+    const isOther = isTest !== store.get().isTest;
+    patchStore(store, { isTest, error: '', ...(isOther && { feed: null }) });
+  }
 
   function openQueue({ isTest }: KitchenFeedState) {
     if (isTest === null) return undefined;
@@ -78,10 +84,8 @@ export function createLiveKitchen(restaurantId: string) {
 
     start(): Unsubscribe {
       return joined([
-        storeEffect(
-          store,
-          ({ generation }) => [generation],
-          () => followTestMode(restaurantId, store),
+        followTestMode(restaurantId, showMode, () =>
+          patchStore(store, { error: 'Could not load test mode.' }),
         ),
         storeEffect(store, ({ isTest }) => [isTest], openQueue),
         storeEffect(store, ({ isTest, active, generation }) => [isTest, active, generation], openRun),
