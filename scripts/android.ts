@@ -1,12 +1,14 @@
 // What can be known of the Android app without a device: it compiles to bytecode, and its project generates.
 import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { checkBundle, checkNativeProject } from './checks/android';
+import { checkBundle, checkModule, checkNativeProject } from './checks/android';
+import { filesIn } from './kotlin/files';
 import { APP, expo, localSettings } from './lib/expo';
 import { fail, ROOT } from './lib/run.mjs';
 
 const BUNDLE = join(ROOT, '.build/android-bundle');
 const PROJECT = join(ROOT, '.build/android-project');
+const MODULE_PLUGIN = join(ROOT, 'node_modules/expo-modules-core/expo-module-gradle-plugin/src/main');
 const read = (...path: string[]) => readFileSync(join(...path), 'utf8');
 
 async function bundleFindings() {
@@ -31,7 +33,16 @@ async function projectFindings() {
   );
 }
 
-const findings = (await Promise.all([bundleFindings(), projectFindings()]).catch(fail)) ?? [];
+const moduleFindings = async () =>
+  checkModule(
+    read(APP, 'modules/korvel/android/build.gradle'),
+    filesIn(MODULE_PLUGIN, '.kt')
+      .map((path) => read(path))
+      .join('\n'),
+  );
+
+const findings =
+  (await Promise.all([bundleFindings(), projectFindings(), moduleFindings()]).catch(fail)) ?? [];
 if (findings.flat().length > 0) fail(findings.flat().join('\n'));
 console.log(
   'The Android bundle compiles to Hermes bytecode and holds no browser or test code. The generated project has ' +

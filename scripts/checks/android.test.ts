@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { APP } from '../lib/expo';
 import { ROOT, run } from '../lib/run.mjs';
-import { checkBundle, checkNativeProject } from './android';
+import { checkBundle, checkModule, checkNativeProject } from './android';
 
 const BYTECODE = Buffer.from('c61fbc03c103191f62000000', 'hex');
 const APP_SOURCE = '/apps/pos/app/App.tsx';
@@ -26,6 +26,15 @@ it('notices another package name, a blocked permission and a scan that would nee
       'The manifest lacks BLUETOOTH_SCAN with neverForLocation.',
     ]),
   );
+});
+
+it("notices when Expo's plugin would refuse the module, also after an upgrade", () => {
+  const demand = `requireNotNull(versionName) { "'android.defaultConfig.versionName' is not defined" }`;
+  const plugin = `if (!expoModulesExtension.canBePublished) return\n${demand}`;
+  const refusal = [expect.stringContaining('versionName')];
+  expect(checkModule('namespace "com.korvel.device"', plugin)).toEqual(refusal);
+  expect(checkModule('canBePublished false', plugin)).toEqual([]);
+  expect(checkModule('canBePublished false', demand)).toEqual(refusal);
 });
 
 it("refuses a browser global under the Android sources' compiler settings", async () => {

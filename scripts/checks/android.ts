@@ -32,3 +32,15 @@ export function checkNativeProject(manifest: string, gradle: string): string[] {
     ).map((words) => `The manifest lacks ${words.join(' with ')}.`),
   ];
 }
+
+/**
+ * What would stop Gradle before it compiles the app's own module: all that Expo's plugin demands of one that can be
+ * published, unless the module says, in that plugin's words, that it is not.
+ */
+export function checkModule(gradle: string, expoPlugin: string): string[] {
+  const isPrivate = gradle.includes('canBePublished false') && expoPlugin.includes('.canBePublished)');
+  const demands = isPrivate ? [] : [...expoPlugin.matchAll(/'android\.([\w.]+)' is not defined/g)];
+  return demands.flatMap(([problem, setting = '']) =>
+    gradle.includes(setting.replace(/.*\./, '')) ? [] : [`Gradle would stop at the module: ${problem}.`],
+  );
+}
