@@ -1,6 +1,6 @@
 import { openRegister } from '@backend/testing/openRegister';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { addItems, orderLine } from '@e2e/support/orders';
+import { addItems, fireOrder, openNewTab, orderLine } from '@e2e/support/orders';
 import {
   confirmation,
   figure,
@@ -51,6 +51,30 @@ test('cash opens the drawer, counts change and tip, and prints receipt and ticke
   await expect(page.getByText(/^Sent to printer/)).toBeVisible();
   await finishPayment(page);
   await expect(orderLine(page, 'Calamari')).toBeHidden();
+});
+
+test('a kitchen printer that runs out of paper in a ticket holds up neither the drawer nor a receipt', async ({
+  till,
+}) => {
+  const { page } = till;
+  const kitchen = await connectPrinter(till, 'kitchen', { roles: ['kitchen'] });
+  const counter = await connectPrinter(till, 'counter', {
+    roles: ['receipt'],
+    automaticReceipts: true,
+    settings: { drawerAutoOpen: true },
+  });
+  await kitchen.set({ fault: 'stall' });
+  await openNewTab(page, 'Eat here (quick service)');
+  await addItems(page, 'Burrata');
+  await fireOrder(page);
+  await expect.poll(kitchen.printouts).toMatchObject([{ complete: false }]);
+
+  await openCharge(page, 'Calamari');
+  await payCash(page, '9');
+  await expect.poll(counter.isDrawerOpen).toBe(true);
+  await expect.poll(async () => kindsOf(await counter.printed())).toEqual(['receipt']);
+  await kitchen.set({ fault: 'none' });
+  await expect.poll(kitchen.printouts).toMatchObject([{ complete: true }, { complete: true }]);
 });
 
 test('a card payment whose answer is lost is pressed again, and made once', async ({ till, restaurant }) => {

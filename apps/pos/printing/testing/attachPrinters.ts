@@ -9,7 +9,7 @@ const BLANK_PAGE_HEIGHT = 64;
  * their text is on the paper all the same.
  */
 export function attachPrinters(device: Pick<Hardware, 'nativeModules'>) {
-  const bench = createPrinterBench();
+  const bench = createPrinterBench(undefined, 20);
   const android = { accepts: true, asked: [] as string[] };
   const module = createPrinterModule(bench, {
     async ask({ text }) {

@@ -24,7 +24,10 @@ function printoutOf({ printer, bytes, complete }: Received): Printout[] {
 }
 
 /** The printers themselves: what a hand can do to them, and what comes out. Nothing here needs a browser. */
-export function createPrinterBench(states: Store<PrinterStates> = createStore(initialPrinterStates())) {
+export function createPrinterBench(
+  states: Store<PrinterStates> = createStore(initialPrinterStates()),
+  patienceMs = 3_000,
+) {
   const received = createStore<Received[]>([]);
   const stateOf = (name: PrinterName) => states.get()[name];
   const receivedBy = (name?: PrinterName) =>
@@ -64,6 +67,8 @@ export function createPrinterBench(states: Store<PrinterStates> = createStore(in
     unplug,
     plugIn,
     receive,
+    /** How long the tablet lets a printer take nothing. */
+    patienceMs,
     /** Oldest first, of one printer or of all. Feeds and drawer pulses make no printout. */
     printouts: (name?: PrinterName) => receivedBy(name).flatMap(printoutOf),
     /** Every write, for tests of the bytes themselves. */

@@ -32,8 +32,11 @@ export async function writeBytes(
   if (state.fault === 'not-sent') throw new Error('[USB_NOT_SENT] The printer did not accept any data.');
 
   if (isOffline(state)) {
-    if (transport !== 'bluetooth' || driver !== 'escpos')
-      throw new Error('[USB_NOT_SENT] The printer is offline.');
+    if (transport !== 'bluetooth' || driver !== 'escpos') {
+      await new Promise((resolve) => setTimeout(resolve, bench.patienceMs));
+      if (!isOffline(bench.stateOf(name))) return writeBytes(bench, name, bytes);
+      throw new Error('[USB_NOT_SENT] The printer takes no more data. Check its paper.');
+    }
     // A serial link hears nothing back: the printer keeps the bytes until it has paper again.
     void until(bench, name, (now) => !isOffline(now)).then(() => bench.receive(name, bytes, true));
     return whole;

@@ -4,8 +4,8 @@ import { hasOtherSerial } from '../../model/printers/printerDevice';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 import { type KorvelUsbPrinter, requirePrinterModule, tookEveryByte } from './nativePrinter';
 import { reachPrinter } from './printerAccess';
+import { runPrinterOperation } from './printerQueues';
 import { savedPrinters } from './savedPrinterStore';
-import { runPrinterOperation } from './transportQueues';
 import { writeToPrinter } from './writeToPrinter';
 
 async function openBuiltInDrawer(native: KorvelUsbPrinter, profile: PrinterProfile) {

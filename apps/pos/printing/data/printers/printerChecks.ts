@@ -7,7 +7,7 @@ import { finishAttempt, startAttempt } from '../jobs/attempts';
 import { enqueueDocument } from '../jobs/enqueue';
 import { type PrinterWriteResult, tookEveryByte } from './nativePrinter';
 import { reachPrinter } from './printerAccess';
-import { runPrinterOperation } from './transportQueues';
+import { runPrinterOperation } from './printerQueues';
 import { writeToPrinter } from './writeToPrinter';
 
 const DEFAULT_FEED_LINES = 4;

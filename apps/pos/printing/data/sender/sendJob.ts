@@ -8,7 +8,7 @@ import {
 import { type AttemptOutcome, finishAttempt, holdJob, startAttempt } from '../jobs/attempts';
 import { getJob } from '../jobs/jobRows';
 import { tookEveryByte } from '../printers/nativePrinter';
-import { runPrinterOperation } from '../printers/transportQueues';
+import { runPrinterOperation } from '../printers/printerQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
 import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';

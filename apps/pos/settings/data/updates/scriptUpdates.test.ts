@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
 import { softKeyboard } from '@/platform/softKeyboard';
-import { runPrinterOperation } from '@/printing/data/printers/transportQueues';
+import { runPrinterOperation } from '@/printing/data/printers/printerQueues';
 import { createScriptUpdates } from './scriptUpdates';
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1_000);

@@ -5,7 +5,7 @@ import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import type { ScriptUpdateService } from '@/platform/scriptUpdateService';
 import { softKeyboard } from '@/platform/softKeyboard';
-import { printersAtRest } from '@/printing/data/printers/transportQueues';
+import { printersAtRest } from '@/printing/data/printers/printerQueues';
 import type { UpdateCheckResult } from '../../model/releaseManifest';
 import { createUpdateReminder } from './updateReminder';
 

@@ -8,6 +8,9 @@ import java.util.concurrent.TimeoutException
 
 /** An open way to one printer. Its calls may block for longer than asked, until `close` frees them. */
 interface PrinterLink : AutoCloseable {
+  /** Whether the printer itself says so. Many never do. */
+  val isOutOfPaper get() = false
+
   /** Tells how many bytes the printer took. None, or an exception, means that the link is broken. */
   fun write(bytes: ByteArray, from: Int, count: Int, waitMs: Int): Int
 }
@@ -37,6 +40,10 @@ const val PRINT_LIMIT_MS = 28_000L
 
 /** So small that it leaves whole or not at all: of a longer piece that fails, a part may be with the printer. */
 private const val FIRST_PIECE = 2
+/** A printer that is out of paper, or in the middle of a jam, takes nothing for as long as that lasts. */
+private const val FIRST_PIECE_LIMIT_MS = 3_000L
+/** The command that opens a drawer is no longer, and needs no paper. */
+private const val DRAWER_PULSE = 5
 /** Android 8 and older cut a longer USB transfer off here. */
 private const val PIECE = 16_384
 
@@ -47,7 +54,7 @@ fun <T> AutoCloseable.within(limitMs: Long, work: () -> T): T {
     return worker.submit(work).get(limitMs, MILLISECONDS)
   } catch (late: TimeoutException) {
     close()
-    throw IOException("The printer timed out.", late)
+    throw IOException("The printer timed out. Check its paper.", late)
   } catch (failure: ExecutionException) {
     throw failure.cause ?: failure
   } finally {
@@ -62,11 +69,13 @@ fun send(bytes: ByteArray, limitMs: Long = PRINT_LIMIT_MS, open: () -> PrinterLi
   var sent = 0
   try {
     link = open()
+    if (bytes.size > DRAWER_PULSE && link.isOutOfPaper) throw IOException("The printer has no paper.")
     while (sent < bytes.size) {
       val count = minOf(if (sent == 0) FIRST_PIECE else PIECE, bytes.size - sent)
-      val leftMs = ((end - System.nanoTime()) / 1_000_000).coerceAtLeast(1)
+      val leftMs = ((end - System.nanoTime()) / 1_000_000)
+        .coerceIn(1, if (sent == 0) FIRST_PIECE_LIMIT_MS else limitMs)
       val taken = link.within(leftMs) { link.write(bytes, sent, count, leftMs.toInt()) }
-      if (taken <= 0) throw IOException("The printer takes no more data.")
+      if (taken <= 0) throw IOException("The printer takes no more data. Check its paper.")
       sent += taken
     }
     return sent

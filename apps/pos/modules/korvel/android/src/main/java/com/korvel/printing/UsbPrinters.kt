@@ -5,8 +5,15 @@ import android.content.Context
 import android.content.Intent
 import android.hardware.usb.UsbConstants
 import android.hardware.usb.UsbDevice
+import android.hardware.usb.UsbDeviceConnection
 import android.hardware.usb.UsbInterface
 import android.hardware.usb.UsbManager
+
+/** Asks for the status that the USB printer class defines. Its bit 5 stands for no paper. */
+private fun UsbDeviceConnection.saysNoPaper(face: UsbInterface): Boolean {
+  val status = ByteArray(1)
+  return controlTransfer(0xa1, 1, 0, face.id, status, 1, 1_000) == 1 && status[0].toInt() and 0x20 != 0
+}
 
 class UsbPrinters(private val context: Context) {
   private val manager = context.getSystemService(Context.USB_SERVICE) as UsbManager
@@ -62,6 +69,8 @@ class UsbPrinters(private val context: Context) {
       return null
     }
     return object : PrinterLink {
+      override val isOutOfPaper get() = connection.saysNoPaper(face)
+
       override fun write(bytes: ByteArray, from: Int, count: Int, waitMs: Int) =
         connection.bulkTransfer(output(face), bytes, from, count, waitMs)
 

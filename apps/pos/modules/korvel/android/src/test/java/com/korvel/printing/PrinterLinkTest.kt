@@ -9,7 +9,9 @@ import kotlin.test.assertFailsWith
 
 /** Takes as many bytes as it has room for. */
 private class FakePrinter(val room: Int, val whenFull: FakePrinter.() -> Int = { 0 }) : TwoWayLink {
+  override var isOutOfPaper = false
   val received = mutableListOf<Byte>()
+  val waits = mutableListOf<Int>()
   val answers = ArrayDeque<Byte>()
   private val closed = CountDownLatch(1)
   val isClosed get() = closed.count == 0L
@@ -20,6 +22,7 @@ private class FakePrinter(val room: Int, val whenFull: FakePrinter.() -> Int = {
   }
 
   override fun write(bytes: ByteArray, from: Int, count: Int, waitMs: Int): Int {
+    waits += waitMs
     if (received.size + count > room) return whenFull()
     received += bytes.slice(from until from + count)
     return count
@@ -52,16 +55,25 @@ class PrinterLinkTest {
     val taken = "The printer does not open. Another app may use it."
     assertEquals("[USB_NOT_SENT] $taken", failureOf { open(FakePort(true, null)) })
     assertEquals("[USB_NOT_SENT] Offline.", failureOf { FakePrinter(0) { throw IOException("Offline.") } })
-    assertEquals("[USB_NOT_SENT] The printer takes no more data.", failureOf { FakePrinter(1) { -1 } })
-    assertEquals("[USB_NOT_SENT] The printer timed out.", failureOf(limitMs = 50) { FakePrinter(0) { keepSilent() } })
+    assertEquals("[USB_NOT_SENT] The printer takes no more data. Check its paper.", failureOf { FakePrinter(1) { -1 } })
+    assertEquals("[USB_NOT_SENT] The printer timed out. Check its paper.", failureOf(limitMs = 50) { FakePrinter(0) { keepSilent() } })
+  }
+
+  @Test fun `a printer without paper is given up before its ticket begins, and still opens the drawer`() {
+    val empty = FakePrinter(ticket.size).apply { isOutOfPaper = true }
+    assertEquals("[USB_NOT_SENT] The printer has no paper.", failureOf { empty })
+    assertEquals(5, send(ByteArray(5)) { empty })
+    val silent = FakePrinter(2) { -1 }
+    failureOf(limitMs = 28_000) { silent }
+    assertEquals(listOf(true, false), silent.waits.map { it <= 3_000 })
   }
 
   @Test fun `a printer that breaks off or goes silent leaves the paper uncertain, and its link is closed`() {
     val interrupted = "[USB_OUTCOME_UNKNOWN] Interrupted after 16386 of 40000 bytes."
     val broken = FakePrinter(20_000) { -1 }
-    assertEquals("$interrupted The printer takes no more data.", failureOf { broken })
+    assertEquals("$interrupted The printer takes no more data. Check its paper.", failureOf { broken })
     val silent = FakePrinter(20_000) { keepSilent() }
-    assertEquals("$interrupted The printer timed out.", failureOf(limitMs = 200) { silent })
+    assertEquals("$interrupted The printer timed out. Check its paper.", failureOf(limitMs = 200) { silent })
     assertEquals(listOf(true, true), listOf(broken, silent).map { it.isClosed })
   }
 
