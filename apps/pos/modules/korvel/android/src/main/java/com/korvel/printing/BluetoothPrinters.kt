@@ -20,6 +20,10 @@ private val PRINTER_CLASSES =
 
 private const val CONNECT_LIMIT_MS = 12_000L
 
+/** Android 10 and 11 refuse to scan without it, even to an app that may know the location. */
+private const val NO_LOCATION = "Switch on this tablet's location, which Android needs to scan, and try again."
+private const val NOT_PAIRED = "The Bluetooth printer was not paired. Check that it is on, and try again."
+
 private class SerialLink(private val socket: BluetoothSocket) : TwoWayLink {
   val isOpen get() = socket.isConnected
 
@@ -83,15 +87,16 @@ class BluetoothPrinters(private val context: Context) : AutoCloseable {
 
   private fun deviceIn(intent: Intent) = intent.getParcelableExtra<BluetoothDevice>(BluetoothDevice.EXTRA_DEVICE)
 
-  private fun started(isStarted: Boolean) {
-    if (!isStarted) throw IOException("Bluetooth is off. Switch it on and try again.")
+  private fun started(isStarted: Boolean, advice: String) {
+    if (isStarted) return
+    throw IOException(if (adapter.isEnabled) advice else "Bluetooth is off. Switch it on and try again.")
   }
 
   suspend fun discover(): List<Map<String, Any?>> {
     val found = ConcurrentHashMap<String, BluetoothDevice>()
     val actions = arrayOf(BluetoothDevice.ACTION_FOUND, BluetoothAdapter.ACTION_DISCOVERY_FINISHED)
     try {
-      context.hear(*actions, start = { started(adapter.startDiscovery()) }) { intent ->
+      context.hear(*actions, start = { started(adapter.startDiscovery(), NO_LOCATION) }) { intent ->
         deviceIn(intent)?.let { found[it.address] = it }
         intent.takeIf { it.action == BluetoothAdapter.ACTION_DISCOVERY_FINISHED }
       }
@@ -106,14 +111,12 @@ class BluetoothPrinters(private val context: Context) : AutoCloseable {
     val device = adapter.getRemoteDevice(address)
     if (device.bondState == BluetoothDevice.BOND_BONDED) return
     val isPairing = device.bondState == BluetoothDevice.BOND_BONDING
-    val start = { started(isPairing || device.createBond()) }
+    val start = { started(isPairing || device.createBond(), NOT_PAIRED) }
     val state = context.hear(BluetoothDevice.ACTION_BOND_STATE_CHANGED, start = start) { intent ->
       intent.getIntExtra(BluetoothDevice.EXTRA_BOND_STATE, 0)
         .takeIf { deviceIn(intent)?.address == address && it != BluetoothDevice.BOND_BONDING }
     }
-    if (state != BluetoothDevice.BOND_BONDED) {
-      throw IOException("The Bluetooth printer was not paired. Check that it is on, and try again.")
-    }
+    if (state != BluetoothDevice.BOND_BONDED) throw IOException(NOT_PAIRED)
   }
 
   /** The open link to a printer, or a new one. */

@@ -20,12 +20,19 @@ import kotlinx.coroutines.withTimeoutOrNull
 private const val DRAW_LIMIT_MS = 28_000L
 
 private const val LOAD_FONTS = "document.fonts.forEach((font) => font.load())"
-/** The page's height and the edges of its pictures, or nothing while a font is still on its way. */
-private const val MEASURE = """document.fonts.status !== 'loaded' ? '' : [
-  Math.ceil(document.documentElement.getBoundingClientRect().height),
-  ...[...document.querySelectorAll('.logo img, .brand img')].flatMap((image) => {
-    const { top, bottom } = image.getBoundingClientRect(); return [Math.floor(top), Math.ceil(bottom)];
-  })].join()"""
+/**
+ * The page's height and the edges of its pictures, or nothing while a font is still on its way. In the JavaScript of 2016,
+ * since old terminals keep the browser that they came with.
+ */
+private const val MEASURE = """(() => {
+  if (document.fonts.status !== 'loaded') return '';
+  const measures = [Math.ceil(document.documentElement.getBoundingClientRect().height)];
+  for (const image of document.querySelectorAll('.logo img, .brand img')) {
+    const { top, bottom } = image.getBoundingClientRect();
+    measures.push(Math.floor(top), Math.ceil(bottom));
+  }
+  return measures.join();
+})()"""
 
 private suspend fun WebView.load(html: String) = suspendCancellableCoroutine { loaded ->
   webViewClient = object : WebViewClient() {
