@@ -24,8 +24,8 @@ async function bundleFindings() {
 async function projectFindings() {
   rmSync(PROJECT, { recursive: true, force: true });
   mkdirSync(PROJECT, { recursive: true });
-  for (const file of ['app.json', 'package.json', 'manifestPlugin.cjs'])
-    cpSync(join(APP, file), join(PROJECT, file));
+  for (const file of ['app.json', 'package.json', 'androidPlugin.cjs', 'assets'])
+    cpSync(join(APP, file), join(PROJECT, file), { recursive: true });
   await expo(['prebuild', '--platform', 'android', '--no-install'], { cwd: PROJECT, env: { CI: '1' } });
   return checkNativeProject(
     read(PROJECT, 'android/app/src/main/AndroidManifest.xml'),

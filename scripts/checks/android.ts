@@ -9,6 +9,7 @@ const NEEDED_TAGS = [
   ['REQUEST_INSTALL_PACKAGES'],
   ['MainApplication', 'supportsRtl="false'],
   ['MainActivity', 'landscape', 'resizeableActivity="false', 'navigation|touchscreen'],
+  ['USB_DEVICE_ATTACHED', '@xml/usb_printers'],
   ['PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY', 'true'],
 ];
 const NOT_FOR_TABLETS = /\/platform\/simulator\/|\/testing\/|\/local-backend\/|\.(web|node)\.tsx?$/;
