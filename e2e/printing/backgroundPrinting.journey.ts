@@ -1,15 +1,12 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { connectPrinter, printerOn } from '@e2e/support/printers';
+import { connectPrinter, printerOn, soundsOn } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { type Till, tillStorage } from '@e2e/support/till';
 import { expect } from '@playwright/test';
 import { deferred } from '@/lib/deferred';
-import type {} from '@/platform/simulator/speaker';
 import { expectText } from './printingPage';
 
 test.use({ seed: { only: ['team', 'menu'] } });
-
-const soundsOn = ({ page }: Till) => page.evaluate(() => korvelSimulator.speaker.played.length);
 
 test('an online order prints and sounds on one of two tills, also when its claim’s answer is lost', async ({
   newTill,

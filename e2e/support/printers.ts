@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type {} from '@/platform/simulator/printers/printerControls';
 import type { PrinterName, PrinterState } from '@/platform/simulator/printers/printerModels';
 import type { PrinterSetUp } from '@/platform/simulator/printers/setUpPrinter';
+import type {} from '@/platform/simulator/speaker';
 
 /** One of a device's simulated printers, whether or not the app knows it. */
 export function printerOn({ page }: { page: Page }, name: PrinterName = 'counter') {
@@ -36,3 +37,7 @@ export async function connectPrinter(
   await device.page.evaluate((it) => korvelSimulator.printers.setUp(it.name, it.setUp), { name, setUp });
   return printerOn(device, name);
 }
+
+/** How many online orders the device has announced. */
+export const soundsOn = ({ page }: { page: Page }) =>
+  page.evaluate(() => korvelSimulator.speaker.played.length);

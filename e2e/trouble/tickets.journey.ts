@@ -1,8 +1,8 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button } from '@e2e/support/buttons';
 import { addItems, checkoutButton, fireOrder, openNewTab } from '@e2e/support/orders';
-import { finishPayment, payByCard } from '@e2e/support/payments';
-import { connectPrinter } from '@e2e/support/printers';
+import { finishPayment, openCharge, payByCard, sendLink } from '@e2e/support/payments';
+import { connectPrinter, soundsOn } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import type { Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
@@ -85,12 +85,13 @@ test('a website order prints once on whichever of two tablets has paper', async 
   }
 });
 
-test('what is fired on a tablet without a printer prints in the kitchen within the minute, with nothing to read', async ({
+test('what is sent off on a tablet without a printer prints once in the kitchen, with nothing to read or hear', async ({
   till,
   newTill,
   restaurant,
   skipTime,
 }) => {
+  const { page } = till;
   const kitchen = await newTill({ name: 'Kitchen' });
   const printer = await connectPrinter(kitchen, 'kitchen', { roles: ['kitchen'] });
   const backup = "select from pos_receipt_settings where restaurant_id = $1 and key = 'printers'";
@@ -98,7 +99,22 @@ test('what is fired on a tablet without a printer prints in the kitchen within t
   await fire(till, 'Calamari');
   await skipTime(MINUTE / 2);
   await expect.poll(printer.printed).toEqual([expect.stringMatching(/NOT PAID.*Calamari/s)]);
+
+  await openNewTab(page, 'Eat here (quick service)');
+  await openCharge(page, 'Burrata');
+  await payByCard(page);
+  await finishPayment(page);
+  await expect.poll(printer.printed).toHaveLength(2);
+  expect((await printer.printed())[1]).toMatch(/PAID.*Burrata/s);
+
+  await openNewTab(page, 'Takeaway');
+  await openCharge(page, 'Halloumi fries');
+  await sendLink(page);
+  await restaurant.control('pay-link');
+  await expect.poll(printer.printed).toHaveLength(3);
+
   await skipTime(2 * MINUTE);
-  expect(await printer.printed()).toHaveLength(1);
+  expect(await printer.printed()).toHaveLength(3);
+  expect(await soundsOn(kitchen)).toBe(0);
   for (const each of [till, kitchen]) await expect(troubles(each)).toHaveCount(0);
 });

@@ -29,7 +29,11 @@ export function connectDevice(url: string, token: string, deviceId: string = ran
       answerOf<Answer>(
         fetch(`${url}${path}`, {
           method,
-          headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+          headers: {
+            Authorization: `Bearer ${token}`,
+            'Content-Type': 'application/json',
+            'x-pos-device-id': deviceId,
+          },
           body: body && JSON.stringify(body),
         }),
       ),

@@ -1,25 +1,40 @@
--- Which device prints an online order: the first to ask, for good.
+-- Which device prints an order that no till prints by itself: the first to ask, for good.
 create table private.online_receipt_claims (
   order_id uuid primary key references orders on delete cascade,
   device_id uuid not null,
   claimed_at timestamptz not null
 );
 
--- What a guest has ordered, on the website or by a table's QR code, and the kitchen has yet to make. The age limit
--- keeps a printer that is set up today from printing the orders of last week; an order placed ahead counts from the
--- time that it is wanted.
+-- Whether an order was paid or put off at a till that has no printer for its kitchen ticket. A payment link's till is the
+-- one that sent it.
+create function private.lacks_printer(p_order orders) returns boolean
+language plpgsql stable set search_path = public as $$
+begin
+  return exists (
+    select from tabs
+    left join private.payment_links link on link.tab_id = tabs.id
+    left join pos_registers sender on sender.id = link.register_id
+    cross join lateral coalesce(closed_on_device_id, sender.device_id) till
+    where tabs.id = p_order.pos_tab_id and till <> '' and not private.prints_ticket(p_order, till)
+  ) and not exists (select from private.ticket_fires where order_id = p_order.id);
+end $$;
+
+-- What the kitchen has yet to make, and no till prints by itself: what a guest has ordered, on the website or by a table's
+-- QR code, and what was sent off at a till without a printer. The age limit keeps a printer that is set up today from
+-- printing the orders of last week; an order placed ahead counts from the time that it is wanted.
 create function private.awaits_online_print(p_order orders) returns boolean
 language plpgsql stable set search_path = public as $$
 begin
-  return p_order.order_source = 'storefront'
-    and p_order.status in ('pending', 'payment_confirmed', 'accepted')
+  return p_order.status in ('pending', 'payment_confirmed', 'accepted')
     and p_order.kds_completed_at is null
     and coalesce(p_order.scheduled_for, p_order.placed_at) > private.now(p_order.restaurant_id) - interval '24 hours'
-    and not private.must_be_accepted(p_order);
+    and not private.must_be_accepted(p_order)
+    and (p_order.order_source = 'storefront' or private.lacks_printer(p_order));
 end $$;
 
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and
 -- a listed order is retried at once rather than after a rest. What it has printed already, it does not print again.
+-- A device that would print only the customer's copy is not offered an order while another one prints the ticket.
 create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boolean, p_device_id uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
@@ -32,8 +47,14 @@ begin
     where restaurant_id = p_restaurant_id and is_test = p_is_test
       -- As `awaits_online_print` has it too, but here an index passes over the orders of years.
       and coalesce(scheduled_for, placed_at) > v_now - interval '24 hours'
+      -- A kitchen that has cooked without the tickets of its tills must not get them hours later.
+      and (order_source = 'storefront' or placed_at > v_now - interval '1 hour')
       and private.awaits_online_print(orders)
       and (claim is null or (device_id = p_device_id and claimed_at >= v_now - interval '30 seconds'))
+      and (
+        private.prints_ticket(orders, private.device_id(), true)
+        or order_source = 'storefront' and not private.prints_ticket(orders, '%', true)
+      )
   ));
 end $$;
 

@@ -31,7 +31,9 @@ begin
 end $$;
 
 -- Whether a device has a printer for the order's kitchen ticket, by the backup of its printers; with "%", whether any has.
-create function private.prints_ticket(p_order orders, p_device_id text) returns boolean
+-- Staff may have told a printer to leave out what comes from elsewhere.
+create function private.prints_ticket(p_order orders, p_device_id text, p_from_elsewhere boolean default false)
+returns boolean
 language sql stable set search_path = public as $$
   select exists (
     select from pos_receipt_settings
@@ -40,6 +42,7 @@ language sql stable set search_path = public as $$
     where restaurant_id = p_order.restaurant_id and key = 'printers' and scope like 'device:' || p_device_id
       and profile -> 'enabled' is distinct from 'false'
       and (profile -> 'excludedPrintTypes' ? p_order.fulfillment_type) is not true
+      and (p_from_elsewhere and profile -> 'autoPrintOnline' = 'false') is not true
   )
 $$;
 

@@ -166,6 +166,34 @@ test('a ticket goes to the next tablet that prints such, once its own has no pri
   expect(await printsFor('kitchen', kitchen)).toBe(0);
 });
 
+test('what no till prints by itself is offered to the tablets that would print its ticket, while there are any', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const register = await openRegister(restaurant);
+  const waiter = restaurant.anotherDevice();
+  async function pay(device: typeof waiter) {
+    const { id: p_tab_id, staffId: p_staff_id } = await openSampleTab(device, register);
+    await device.rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id, p_is_test: false });
+  }
+  const offeredTo = async ({ api }: typeof waiter) => {
+    const path = `/api/pos/receipts?restaurant=${restaurant.restaurantId}&test=false&device=${crypto.randomUUID()}`;
+    return (await api<{ orders: { order_source: string }[] }>(path)).orders.map(
+      (order) => order.order_source,
+    );
+  };
+  await placeOnlineOrder(restaurant);
+  await pay(waiter);
+  expect(await offeredTo(waiter), 'where no tablet has a printer').toEqual(['storefront']);
+
+  const kitchen = await kitchenDevice(restaurant);
+  const bar = await kitchenDevice(restaurant, { autoPrintOnline: false });
+  for (const device of [kitchen, bar]) await pay(device);
+  await openSampleTab(waiter, register).then(({ id }) => fireTab(restaurant, register, id));
+  const offers = async () => [await offeredTo(waiter), await offeredTo(bar), await offeredTo(kitchen)];
+  expect(await offers()).toEqual([[], [], ['storefront', 'pos']]);
+  await restaurant.advanceClock(3_600_000);
+  expect(await offers()).toEqual([[], [], ['storefront']]);
+});
+
 test('orders that come at once from the website and from a table are all placed', async () => {
   const restaurant = await createRestaurant({ only: ['menu', 'floor'] });
   const orders = Array.from({ length: 8 }, () => [

@@ -5,6 +5,7 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
 import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
+import { isOfTill } from '../../model/documents/onlineOrderItems';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { isUnsent } from '../../model/jobs/printJob';
 import { enqueueDocuments } from '../jobs/enqueue';
@@ -46,7 +47,8 @@ async function isLeftToOthers(ticket: PrintDocument): Promise<boolean> {
 async function unsentJobs(order: LooseRecord, feed: KitchenFeed) {
   const ticket = automaticOnlineDocument(order, feed);
   if (await isLeftToOthers(ticket)) return [];
-  const jobs = await enqueueDocuments(ticket, [automaticOnlineDocument(order, feed, 'receipt')]);
+  const copies = isOfTill(order) ? [] : [automaticOnlineDocument(order, feed, 'receipt')];
+  const jobs = await enqueueDocuments(ticket, copies);
   return jobs.filter(isUnsent);
 }
 

@@ -1,4 +1,4 @@
-import { installationId } from '@/app/backend/deviceId';
+import { getPosDeviceId, installationId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { callWebApi, requireWebApi } from '@/app/backend/webApi';
 import { isUuid } from '@/lib/uuid';
@@ -14,6 +14,7 @@ const send = (restaurantId: string, isTest: boolean, parent?: AbortSignal, body?
     return callWebApi('/api/pos/receipts', {
       query: { restaurant: restaurantId, test: isTest, device: await printingDeviceId() },
       body,
+      headers: { 'x-pos-device-id': await getPosDeviceId() },
       signal,
       signedOut: 'Sign in again to print online orders.',
       failed: 'Online receipts unavailable.',

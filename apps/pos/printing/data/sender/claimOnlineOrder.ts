@@ -1,4 +1,5 @@
 import { createSerialQueue } from '@/lib/serialQueue';
+import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { printDatabase } from '../database/printDatabase';
 import { claimOnlineReceipt } from '../orders/onlineReceiptRequest';
@@ -27,9 +28,10 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
       claim,
     );
     // Announcing the order must neither delay nor fail its print.
-    Promise.resolve()
-      .then(onClaimed)
-      .catch(() => undefined);
+    if (dedupKey === onlineDedupKey(onlineOrderId))
+      Promise.resolve()
+        .then(onClaimed)
+        .catch(() => undefined);
     return true;
   });
 }

@@ -1,7 +1,7 @@
 import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import type { DeliveryDetails } from '@/tabs/model/tabTypes';
 import { fulfillmentWords } from './fulfillmentWords';
-import { type FeedLookups, integer, onlineOrderItems } from './onlineOrderItems';
+import { type FeedLookups, integer, isOfTill, onlineOrderItems } from './onlineOrderItems';
 import { onlineOrderPayment } from './onlineOrderPayment';
 import { checkoutDocument, orderDocument } from './orderDocuments';
 import type { DocumentKind, OrderPrintSnapshot, PrintDocument } from './printDocument';
@@ -75,7 +75,10 @@ export function onlineOrderDocument(row: LooseRecord, feed: FeedLookups, options
   return checkoutDocument(options.kind, order, payment);
 }
 
-/** The same for an automatic online print, which has to be claimed before it prints. */
+/**
+ * The same for an automatic print, which has to be claimed first. What another till has sent off is no online order: its
+ * ticket has the key that it would have had there.
+ */
 export function automaticOnlineDocument(
   row: LooseRecord,
   feed: FeedLookups,
@@ -85,7 +88,7 @@ export function automaticOnlineDocument(
   const payment = onlineOrderPayment(row, order.staffName);
   return {
     ...orderDocument(kind, order, payment),
-    dedupKey: onlineDedupKey(payment.orderId),
+    ...(!isOfTill(row) && { dedupKey: onlineDedupKey(payment.orderId) }),
     onlineOrderId: payment.orderId,
     onlineIsTest: order.isTest,
   };

@@ -57,9 +57,12 @@ function printedConfiguration(stored: LooseRecord, feed: FeedLookups, depth: num
   };
 }
 
+/** Whether staff took the order at a till. */
+export const isOfTill = (row: LooseRecord) =>
+  row.order_source !== 'storefront' && text(row.pos_tab_id) !== '';
+
 export function onlineOrderItems(row: LooseRecord, feed: FeedLookups): OrderPrintItem[] {
-  const isOfTill = row.order_source !== 'storefront' && text(row.pos_tab_id) !== '';
-  const missing = isOfTill ? alreadyNamed : missingVariation;
+  const missing = isOfTill(row) ? alreadyNamed : missingVariation;
   return objects(row.order_items)
     .sort((a, b) => integer(a.position) - integer(b.position))
     .map((item) => {
