@@ -45,9 +45,9 @@ begin
     select jsonb_agg(private.order_row(orders) order by placed_at)
     from orders left join private.online_receipt_claims claim on order_id = id
     where restaurant_id = p_restaurant_id and is_test = p_is_test
-      -- As `awaits_online_print` has it too, but here an index passes over the orders of years.
-      and coalesce(scheduled_for, placed_at) > v_now - interval '24 hours'
-      -- A kitchen that has cooked without the tickets of its tills must not get them hours later.
+      -- A tablet that is woken in the morning must not get the night's orders, nor a kitchen that has cooked without the
+      -- tickets of its tills those of the last hours.
+      and coalesce(scheduled_for, placed_at) > v_now - interval '6 hours'
       and (order_source = 'storefront' or placed_at > v_now - interval '1 hour')
       and private.awaits_online_print(orders)
       and (claim is null or (device_id = p_device_id and claimed_at >= v_now - interval '30 seconds'))

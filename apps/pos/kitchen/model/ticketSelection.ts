@@ -1,4 +1,5 @@
 import { compareText } from '@/lib/collections';
+import { LAST_ORDERS_MS } from '@/tabs/model/businessDay';
 import { type KitchenFilter, matchesFilter } from './kitchenFilters';
 import type { KitchenOrder } from './kitchenOrders';
 
@@ -59,4 +60,21 @@ export function nextCompletionAt(tickets: KitchenOrder[]): number {
     ({ completed, completedAt, raw }) => completedAt && !completed && raw.kds_pending !== true,
   );
   return Math.min(...fading.map(({ completedAt }) => Date.parse(completedAt)).filter(Number.isFinite));
+}
+
+/**
+ * The tickets of the current business day and those of the last hours that are still to be made. What is still to be paid
+ * stays too, for a counter order can be collected nowhere else, but nobody cooks last night's dishes any more.
+ */
+export function ticketsOnDisplay(
+  tickets: KitchenOrder[],
+  isOfToday: (time: string) => boolean,
+  now: number,
+): KitchenOrder[] {
+  return tickets.flatMap((ticket) => {
+    const { scheduledFor, placedAt, completed, unpaid } = ticket;
+    const time = scheduledFor || placedAt;
+    if (isOfToday(time) || (!completed && now - Date.parse(time) < LAST_ORDERS_MS)) return [ticket];
+    return unpaid ? [{ ...ticket, completed: true }] : [];
+  });
 }

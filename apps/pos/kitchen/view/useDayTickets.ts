@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
 import { backendNow } from '@/lib/backendTime';
+import { kitchenDayFilter } from '@/tabs/model/businessDay';
 import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
-import { kitchenDayFilter, ticketsOnDisplay } from '../model/businessDay';
 import { createKitchenOrderProjector, type KitchenOrder } from '../model/kitchenOrders';
-import { nextCompletionAt } from '../model/ticketSelection';
+import { nextCompletionAt, ticketsOnDisplay } from '../model/ticketSelection';
 
 const MINUTE_MS = 60_000;
 /** A timer is set this much late, so that its moment has surely passed when it fires. */

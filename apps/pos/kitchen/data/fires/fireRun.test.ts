@@ -74,9 +74,9 @@ test('a ticket handed over again after a restart is stored once, and cancelled w
   ]);
 });
 
-test.each(['declined', 'voided'])(
-  'a ticket that waits for its printer is not printed once it is %s',
-  async (status) => {
+test.each(["status = 'declined'", "status = 'voided'", 'kds_completed_at = now()'])(
+  'a ticket that waits for its printer is not printed once its order has %s',
+  async (change) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     till.printers.unplug('kitchen');
     await till.fire();
@@ -84,10 +84,10 @@ test.each(['declined', 'voided'])(
     await till.run();
     await till.resume();
     await till.restaurant.sql(
-      `update orders set status = $2 where id = (
+      `update orders set ${change} where id = (
        select order_id from private.ticket_fires where restaurant_id = $1 order by fire_at limit 1
      )`,
-      [till.id, status],
+      [till.id],
     );
     till.printers.plugIn('kitchen', { permitted: true });
     await till.rest();
@@ -99,6 +99,22 @@ test.each(['declined', 'voided'])(
     ]);
   },
 );
+
+test('what has waited overnight does not print in the morning, not even before the tablet is online', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  till.printers.unplug('kitchen');
+  await till.app.preparePaymentPrint(ticket('Nightcap', { restaurantId: till.id }));
+  await expect.poll(till.states).toEqual(['blocked']);
+  await till.rest('-25 hours');
+  till.printers.plugIn('kitchen', { permitted: true });
+  till.device.online.set(false);
+  await till.resume();
+  expect(await till.states()).toEqual(['blocked']);
+  till.device.online.set(true);
+  await till.rest();
+  await till.resume();
+  expect([await till.states(), till.printed(), till.notices()]).toEqual([['cancelled'], [], []]);
+});
 
 test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   'a waiting ticket (%s) that staff print from the display is not printed again by itself',

@@ -1,7 +1,7 @@
 import { checkPosConnection } from '@/app/backend/posConnection';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { cancelUnsentTicketPrint } from '@/printing/data/jobs/orderTickets';
-import { calledOffOrderIds } from '@/printing/data/orders/calledOffOrders';
+import { calledOffOrderIds } from '@/printing/data/orders/unwantedPrints';
 import {
   finishTicketPrintAcknowledgement,
   saveTicketPrint,

@@ -45,7 +45,7 @@ export function loadVariationGroups(variations: FeedVariation[], signal: AbortSi
 }
 
 export async function loadPrintedLocation(restaurantId: string, signal: AbortSignal) {
-  const location = select('restaurants', 'name,timezone,friendly_id').eq('id', restaurantId);
+  const location = select('restaurants', 'name,timezone,friendly_id,operating_hours').eq('id', restaurantId);
   return object(await answerOf(location.single(), signal));
 }
 

@@ -8,8 +8,8 @@ import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/p
 import { printDatabase } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
-import { isCalledOffByNow, isOfAnotherDay } from '../orders/calledOffOrders';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
+import { isForgotten, isUnwantedByNow } from '../orders/unwantedPrints';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
@@ -26,7 +26,8 @@ async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
   return (await getDocumentProfiles(document)).find((each) => isSamePrinter(each, profile));
 }
 
-export class OrderCalledOff extends Error {}
+/** Nobody wants the print any more. */
+export class PrintUnwanted extends Error {}
 
 /** Rebuilds a payment's document with what the backend says of its order now. Offline, the snapshot prints. */
 async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
@@ -51,7 +52,7 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
 export async function prepareJob(job: PrintJob, interactive: boolean): Promise<PreparedJob> {
   requirePrinterModule();
   const stored = jobDocument(job);
-  if (!interactive && isOfAnotherDay(job)) throw new OrderCalledOff('The order is of another day.');
+  if (!interactive && isForgotten(job)) throw new PrintUnwanted('The order is of another day.');
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
   if (stored.printType && !(await roleRowOf(profile, stored))) {
@@ -69,8 +70,8 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
     throw new Error('Printer identity changed. Reassign the printer before printing.');
   }
 
-  if (await isCalledOffByNow(job))
-    throw new OrderCalledOff('The order was called off before its ticket printed.');
+  if (await isUnwantedByNow(job, interactive))
+    throw new PrintUnwanted('The order was ready, called off or of another day before this could print.');
   const document = await refreshOrder(job, stored);
   const cached = document === stored ? job : { ...job, bytes: null };
   const ticket = await renderTicket(cached, document, profile, await roleRowOf(profile, document));

@@ -12,7 +12,7 @@ import { runPrinterOperation } from '../printers/printerQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
 import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';
-import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
+import { type PreparedJob, PrintUnwanted, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
 
@@ -45,7 +45,7 @@ async function deliver(
 async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<void> {
   const prepared = await prepareJob(job, interactive).catch((failure: unknown) =>
     holdJob(job, {
-      state: failure instanceof OrderCalledOff ? 'cancelled' : 'blocked',
+      state: failure instanceof PrintUnwanted ? 'cancelled' : 'blocked',
       error: printFailureText(failure),
     }),
   );

@@ -1,9 +1,8 @@
 import { objects, text } from '@/lib/looseValues';
 import { addDays, isoWeekday, wallClock } from '@/lib/zonedTime';
-import type { KitchenOrder } from './kitchenOrders';
 
 /** The last orders are cooked and served after the business day has ended. */
-const LAST_ORDERS_MS = 3 * 3_600_000;
+export const LAST_ORDERS_MS = 3 * 3_600_000;
 
 /** An opening period that runs past midnight: the weekday it starts on, and the minute of the next day it ends at. */
 type LatePeriod = { weekday: number; endMinute: number };
@@ -48,21 +47,4 @@ export function kitchenDayFilter(openingHours: unknown, timeZone: string | undef
     verdicts.set(time, verdict);
     return verdict;
   };
-}
-
-/**
- * The tickets of the current business day and those of the last hours that are still to be made. What is still to be paid
- * stays too, for a counter order can be collected nowhere else, but nobody cooks last night's dishes any more.
- */
-export function ticketsOnDisplay(
-  tickets: KitchenOrder[],
-  isOfToday: (time: string) => boolean,
-  now: number,
-): KitchenOrder[] {
-  return tickets.flatMap((ticket) => {
-    const { scheduledFor, placedAt, completed, unpaid } = ticket;
-    const time = scheduledFor || placedAt;
-    if (isOfToday(time) || (!completed && now - Date.parse(time) < LAST_ORDERS_MS)) return [ticket];
-    return unpaid ? [{ ...ticket, completed: true }] : [];
-  });
 }
