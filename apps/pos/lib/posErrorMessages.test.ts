@@ -11,10 +11,7 @@ const SUPPORT = 'The request could not be completed. Contact support if this con
 
 it.each([
   ["Accept Android's USB permission prompt, then retry", usbPermissionNotice],
-  [
-    '[USB_NOT_SENT] claim failed',
-    expect.stringMatching(/^Printer connection unavailable\. Nothing was sent/),
-  ],
+  ['[USB_NOT_SENT] claim failed', expect.stringMatching(/^The printer takes no data\. Check its paper/)],
   ['[USB_OUTCOME_UNKNOWN] timed out', expect.stringMatching(/^USB printing was interrupted/)],
   [
     '[PRINTER_NOT_SENT] KorvelUsbPrinter.connectBluetooth rejected',

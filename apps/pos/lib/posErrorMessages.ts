@@ -3,13 +3,10 @@ import { errorMessage } from './errors';
 export const usbPermissionNotice =
   'USB printer access is needed. Jobs are saved. Open Settings → Printing and retry once to approve access.';
 
-const USB_NOT_SENT_TEXT =
-  'Printer connection unavailable. Nothing was sent. Check the USB connection before trying again.';
-
 const OFFLINE_TEXT = 'Connection unavailable. Check your internet connection.';
 
 /** The app's own words that would pass for raw ones. The last is followed by advice. */
-const REWORDED = [usbPermissionNotice, USB_NOT_SENT_TEXT, OFFLINE_TEXT, 'Connection unavailable. '];
+const REWORDED = [usbPermissionNotice, OFFLINE_TEXT, 'Connection unavailable. '];
 
 const CONNECTION_FAILURE =
   /connection unavailable|internet connection|load failed|fetch failed|failed to fetch|network request failed|networkerror|unknownhostexception|unable to resolve host|no address associated|enotfound|econnreset|econnrefused|timed? out|timeout|socketexception|aborterror/i;
@@ -21,10 +18,7 @@ const NATIVE_CALL = /Call to function '[\w.]+' has been rejected\.\s*→ Caused 
 const TECHNICAL_ORIGIN =
   /supabase|postgrest|postgres|vercel|java\.[\w.]*exception|https?:\/\/|PGRST\d+|SQLSTATE|relation .* does not exist/i;
 
-export function isConnectionError(error: unknown): boolean {
-  // The printer's connection is not the internet's, whatever the wording.
-  return CONNECTION_FAILURE.test(errorMessage(error).replace(USB_NOT_SENT_TEXT, ''));
-}
+export const isConnectionError = (error: unknown): boolean => CONNECTION_FAILURE.test(errorMessage(error));
 
 /** The guests have paid, been cleared or joined others since the screen last showed them. */
 export const isTableEnded = (error: unknown): boolean =>
@@ -40,7 +34,8 @@ export function isUsbPermissionRequired(text: string): boolean {
 export function customerErrorMessage(text: string): string {
   const raw = REWORDED.reduce((rest, sentence) => rest.replaceAll(sentence, ''), text);
   if (isUsbPermissionRequired(raw)) return usbPermissionNotice;
-  if (raw.includes('[USB_NOT_SENT]')) return USB_NOT_SENT_TEXT;
+  if (raw.includes('[USB_NOT_SENT]'))
+    return 'The printer takes no data. Check its paper, its cover and its cable.';
   if (raw.includes('[USB_OUTCOME_UNKNOWN]')) {
     return 'USB printing was interrupted. Check the paper before creating a reprint.';
   }

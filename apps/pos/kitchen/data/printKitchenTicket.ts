@@ -30,7 +30,7 @@ export async function printKitchenTicket(restaurantId: string, order: KitchenOrd
     });
     await replaceWaitingTicket(result, order.id);
     const title = `Kitchen ticket #${order.number}`;
-    const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
+    const message = jobStatus(result);
     showNotices([
       result.state === 'sent'
         ? { kind: 'success', title, message }

@@ -17,7 +17,7 @@ describe('printing a document', () => {
     await till.restart();
     await till.app.printDocument(ticket('Soup'));
 
-    expect(jobStatus(first)).toBe('Receipt sent to 8 printers.');
+    expect(jobStatus(first)).toBe('Kitchen ticket sent to 8 printers.');
     expect(printerNames.map(till.printed)).toEqual(
       printerNames.map((_, index) => [`Soup\nPrint job: ${index + 1}`]),
     );
@@ -52,7 +52,7 @@ describe('printing a document', () => {
   });
 
   test.each([
-    ['not-sent', 'blocked', 'Nothing was printed. The receipt is saved'],
+    ['not-sent', 'blocked', 'Nothing was printed. The kitchen ticket is saved'],
     ['interrupted', 'unknown', 'USB printing was interrupted.'],
     ['partial', 'unknown', 'Printer delivery was incomplete.'],
     ['timeout', 'unknown', 'The printer stopped responding.'],
@@ -117,7 +117,7 @@ describe('a payment’s ticket', () => {
     till.printers.unplug('counter');
     for (const name of ['Soup', 'Pie']) await till.app.preparePaymentPrint(ticket(name));
     await expect.poll(till.states).toEqual(['blocked', 'blocked']);
-    const DISCONNECTED = [expect.stringContaining('Assigned printer is disconnected.')];
+    const DISCONNECTED = [expect.stringMatching(/^Counter · .*Assigned printer is disconnected\./)];
     expect(till.notices()).toEqual(DISCONNECTED);
     till.app.clearNotices();
     for (let pass = 0; pass < 3; pass++) await till.rest().then(till.resume);
@@ -200,13 +200,21 @@ describe('a payment’s ticket', () => {
     await expect.poll(till.printed).toHaveLength(1);
     await till.restart();
     till.printers.set('counter', { fault: 'none' });
-    await till.rest().then(till.resume);
-    expect(till.app.noticeStore.get()).toMatchObject([
+    const notices = async () => {
+      await till.rest().then(till.resume);
+      return till.app.noticeStore.get();
+    };
+    const IN_DOUBT = [
       {
         title: 'Kitchen ticket Soup',
         message: expect.stringContaining('Check whether the kitchen ticket printed.'),
       },
-    ]);
+    ];
+    expect(await notices()).toMatchObject(IN_DOUBT);
+    till.app.clearNotices();
+    expect(await notices(), 'after staff have dismissed it').toEqual([]);
+    await till.restart();
+    expect(await notices(), 'after another restart').toMatchObject(IN_DOUBT);
     expect(await till.app.printDocument(ticket('Soup'))).toMatchObject({
       state: 'unknown',
       error: 'App restarted during a send. Check the paper before reprinting.',
@@ -217,6 +225,7 @@ describe('a payment’s ticket', () => {
     expect(till.printed().slice(1)).toEqual([
       '*** REPRINT ***\nOriginal print job: 1\nReason: Torn\nSoup\nPrint job: 2',
     ]);
+    expect(await notices()).toEqual([]);
   });
 
   test('is resumed behind any number of older jobs that are skipped, twenty a pass', async () => {

@@ -63,7 +63,7 @@ export async function printingDevice(
         await till.app.deliverSavedTicketPrints(id, line, () => false);
         await till.app.resumeQueuedPaymentPrints(id, line, () => false);
       }
-      await till.app.endSettledTroubles(id);
+      await till.app.followTroubles(id);
     },
     /** As if the jobs had been waiting for a minute more, or the clock had been set back since. */
     async rest(shift = '-1 minute') {

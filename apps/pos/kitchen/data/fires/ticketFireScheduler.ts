@@ -5,7 +5,7 @@ import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { type PrinterLine, printerLines } from '@/printing/data/jobs/dueJobs';
 import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
-import { endSettledTroubles } from '@/printing/data/sender/backgroundNotices';
+import { followTroubles } from '@/printing/data/sender/backgroundNotices';
 import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
@@ -32,7 +32,7 @@ export function startTicketFireScheduler(restaurantId: string): Unsubscribe {
     try {
       await deliverSavedTicketPrints(restaurantId, line, isResting);
       await resumeQueuedPaymentPrints(restaurantId, line, isResting);
-      await endSettledTroubles(restaurantId);
+      await followTroubles(restaurantId);
       endProblem('Printing');
     } catch (error) {
       console.warn('[Printing] Saved jobs', error);

@@ -259,13 +259,13 @@ it('a ticket that its printer may not have printed stays announced until staff h
   await till.pay();
   await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
   app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
-  expect(till.notices()).toContain('Printing');
+  expect(till.notices()).toContain('Receipt Takeaway #1');
 
   await till.printed();
   const { restaurantId } = till.restaurant;
   onTestFinished(app.startTicketFireScheduler(restaurantId));
   for (const { id } of await app.listJobs(restaurantId)) await app.markJob(restaurantId, id, 'confirmed');
-  await expect.poll(till.notices, PATIENTLY).not.toContain('Printing');
+  await expect.poll(till.notices, PATIENTLY).not.toContain('Receipt Takeaway #1');
 });
 
 it('tells once of a printer that is away, however many orders are left to pay later', async () => {

@@ -1,15 +1,17 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
-import { jobStatus } from '../../model/jobs/jobStatus';
+import { jobStatus, jobTitle } from '../../model/jobs/jobStatus';
 import { hasFailed, isPrinterAway, type PrintJob } from '../../model/jobs/printJob';
 import {
   type PrinterProfile,
   printerProfileIdentity,
   storedProfile,
 } from '../../model/printers/printerProfile';
-import { printDatabase } from '../database/printDatabase';
+import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
 import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
+
+const HALF_A_DAY_MS = 12 * 3_600_000;
 
 // Staff read one notice for each printer that is in trouble, however many prints wait for it, and one for each print that
 // is in doubt. It stays until they dismiss it, or until that is over.
@@ -41,14 +43,43 @@ export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
   await endTroubles(job.restaurant_id, [printerKey, jobKey]);
 }
 
+/** Tells staff of a problem once, however often the print is tried. */
+export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> {
+  if (!hasFailed(job)) return;
+
+  const { printerKey, jobKey } = noticeKeys(job);
+  const key = isPrinterAway(job) ? printerKey : jobKey;
+  const problem = customerErrorMessage(job.error ?? 'Printer unavailable.');
+  const database = await printDatabase();
+  const { changes } = await database.run(
+    `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
+     ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
+     WHERE signature <> excluded.signature`,
+    [job.restaurant_id, key, `${job.state}:${problem}`],
+  );
+  if (changes === 0) return;
+  const printer = await database.first<{ name: string }>(
+    "SELECT name FROM saved_printers WHERE restaurant_id = ? AND 'printer:' || id = ?",
+    [job.restaurant_id, key],
+  );
+  const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
+  const title = key === printerKey ? 'Printing' : jobTitle(job);
+  const message = [printer?.name, jobStatus(job)].filter(Boolean).join(' · ');
+  showNotices([{ kind, lasting: true, title, message, key }]);
+}
+
+/** Staff have looked at the paper of a print in doubt, and made another. */
+const IS_REPRINTED =
+  'EXISTS (SELECT 1 FROM print_jobs AS copy WHERE copy.id > print_jobs.id AND copy.parent_id = print_jobs.id)';
+
 /** Ends the troubles that staff have settled themselves: nothing waits any more, or they have seen to the print in doubt. */
-export async function endSettledTroubles(restaurantId: string): Promise<void> {
+async function endSettledTroubles(restaurantId: string): Promise<void> {
   const settled = await (await printDatabase()).all<{ notice_key: string }>(
     `SELECT notice_key FROM print_background_notices AS notice
      WHERE restaurant_id = ? AND NOT EXISTS (
        SELECT 1 FROM print_jobs INDEXED BY print_jobs_unresolved
        WHERE print_jobs.restaurant_id = notice.restaurant_id AND ${IS_UNRESOLVED}
-         AND CASE WHEN notice_key GLOB 'job:*' THEN notice_key = 'job:' || id
+         AND CASE WHEN notice_key GLOB 'job:*' THEN notice_key = 'job:' || id AND NOT ${IS_REPRINTED}
                   ELSE state <> 'unknown' AND ${PRINTS_BY_ITSELF} END
      )`,
     [restaurantId],
@@ -60,20 +91,16 @@ export async function endSettledTroubles(restaurantId: string): Promise<void> {
     );
 }
 
-/** Tells staff of a problem once, however often the print is tried. */
-export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> {
-  if (!hasFailed(job)) return;
-
-  const { printerKey, jobKey } = noticeKeys(job);
-  const key = isPrinterAway(job) ? printerKey : jobKey;
-  const problem = customerErrorMessage(job.error ?? 'Printer unavailable.');
-  const { changes } = await (await printDatabase()).run(
-    `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
-     ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
-     WHERE signature <> excluded.signature`,
-    [job.restaurant_id, key, `${job.state}:${problem}`],
+/** Keeps the notices true. After a restart it tells anew of the prints that were in doubt, unless they are long past. */
+export async function followTroubles(restaurantId: string): Promise<void> {
+  await endSettledTroubles(restaurantId);
+  const untold = await (await printDatabase()).all<PrintJob>(
+    `SELECT * FROM print_jobs INDEXED BY print_jobs_unresolved
+     WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND state = 'unknown' AND updated_at > ? AND NOT EXISTS (
+       SELECT 1 FROM print_background_notices AS notice
+       WHERE notice.restaurant_id = print_jobs.restaurant_id AND notice_key = 'job:' || id
+     ) AND NOT ${IS_REPRINTED}`,
+    [restaurantId, timestamp(Date.now() - HALF_A_DAY_MS)],
   );
-  if (changes === 0) return;
-  const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
-  showNotices([{ kind, lasting: true, title: 'Printing', message: jobStatus(job), key }]);
+  for (const job of untold) await reportBackgroundPrintResult(job);
 }

@@ -1,7 +1,20 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
-import { isDelivered, type PrintJob, printerDefinitelyNotSent } from './printJob';
+import { tabTypeLabels } from '@/tabs/model/tabTypes';
+import { fulfillmentPrintType, fulfillmentWords } from '../documents/fulfillmentWords';
+import { isDelivered, jobDocument, type PrintJob, printerDefinitelyNotSent } from './printJob';
 
 type Outcome = Pick<PrintJob, 'id' | 'kind' | 'state' | 'error'>;
+
+const NOUNS = { receipt: 'Receipt', kitchen: 'Kitchen ticket' };
+
+/** What staff know the print as, such as "Kitchen ticket Dine in #17". */
+export function jobTitle(job: PrintJob): string {
+  const { rows, printType = '', reference } = jobDocument(job);
+  const name = rows?.find(({ header }) => header)?.text ?? reference;
+  const orderType = fulfillmentPrintType(printType);
+  const shownName = orderType ? name.replace(fulfillmentWords[orderType], tabTypeLabels[orderType]) : name;
+  return `${NOUNS[job.kind]} ${shownName}`;
+}
 
 const BLUETOOTH_CONNECT_CALL = "Call to function 'KorvelUsbPrinter.connectBluetooth'";
 
@@ -13,7 +26,7 @@ function singleJobStatus({ id, kind, state, error }: Outcome): string {
   const problem = customerErrorMessage(error ?? '');
   const nothingPrinted = printerDefinitelyNotSent(error) || error?.includes(BLUETOOTH_CONNECT_CALL);
   if (nothingPrinted && state === 'blocked') {
-    return `${problem} Nothing was printed. The receipt is saved in Settings → Printing → Print jobs.`;
+    return `${problem} Nothing was printed. The ${NOUNS[kind].toLowerCase()} is saved in Settings → Printing → Print jobs.`;
   }
   if (nothingPrinted && state === 'unknown') {
     return `${problem} Nothing was printed by this attempt. Open Settings → Printing → Print jobs to resolve #${id}.`;
@@ -33,10 +46,10 @@ function singleJobStatus({ id, kind, state, error }: Outcome): string {
 
 /** What staff are told about a job or a batch. */
 export function jobStatus(job: Outcome & { jobs?: readonly Outcome[] }): string {
-  const { state, error, jobs = [] } = job;
+  const { kind, state, error, jobs = [] } = job;
   if (state === 'blocked' && error && isUsbPermissionRequired(error)) return customerErrorMessage(error);
   if (jobs.length <= 1) return singleJobStatus(job);
   const sent = jobs.filter(isDelivered).length;
-  if (sent === jobs.length) return `Receipt sent to ${sent} printers.`;
+  if (sent === jobs.length) return `${NOUNS[kind]} sent to ${sent} printers.`;
   return `Sent to ${sent} of ${jobs.length} printers. ${singleJobStatus(job)}`;
 }
