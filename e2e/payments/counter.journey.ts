@@ -169,7 +169,7 @@ test('back and Cancel keep the order, and a failing printer does not undo its pa
   await printer.set({ fault: 'interrupted' });
   await openCharge(page, 'Marinated olives');
   await payByCard(page);
-  await expect(page.getByText('Printing', { exact: true })).toBeVisible();
+  await expect(page.getByText(/^Kitchen ticket Takeaway #/)).toBeVisible();
   await expect(confirmation(page)).toBeVisible();
   expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1250 }]);
 });

@@ -228,18 +228,19 @@ describe('a payment’s ticket', () => {
     expect(await notices()).toEqual([]);
   });
 
-  test('is resumed behind any number of older jobs that are skipped, twenty a pass', async () => {
+  test('is resumed behind older jobs that are skipped, which follow on another printer once theirs is removed', async () => {
     const till = await printingDevice({ counter: {} });
     for (let n = 0; n < 25; n++) await till.app.enqueueDocuments(ticket(`Old ${n}`));
-    await till.app.removePrinterDevice(till.id, (await till.app.savedPrinters(till.id))[0]!);
+    const [counter] = await till.app.savedPrinters(till.id);
+    await till.app.setPrinterRole(till.id, 'kitchen', counter!.profile, false);
     await till.app.setUpPrinter(till.printers, till.id, 'bar');
     for (let n = 0; n < 21; n++) await till.app.enqueueDocuments(ticket(`New ${n}`));
 
     await till.resume();
     expect([till.printed('counter').length, till.printed('bar').length]).toEqual([0, 20]);
-    await till.app.reassignUnsentJob(till.id, 1);
-    await till.resume();
-    expect(till.printed().slice(20)).toEqual(['Old 0\nPrint job: 1', 'New 20\nPrint job: 46']);
+    await till.app.removePrinterDevice(till.id, counter!);
+    for (let pass = 0; pass < 2; pass++) await till.resume();
+    expect([till.printed('counter').length, till.printed('bar').length]).toEqual([0, 46]);
   });
 });
 

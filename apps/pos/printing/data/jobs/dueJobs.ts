@@ -1,9 +1,9 @@
 import type { DocumentKind, PrintType } from '../../model/documents/printDocument';
 import { acceptsDocument, documentRole } from '../../model/printers/documentRouting';
-import { type PrinterRole, printerProfileIdentity, printerRoles } from '../../model/printers/printerProfile';
+import { isSamePrinter, type PrinterRole, printerRoles } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { AWAITS_AUTOMATIC_PRINT, AWAITS_ONLINE_PRINT, jsonField } from '../database/queueTables';
-import { getProfiles } from '../printers/printerRoles';
+import { currentPrinters, getProfiles } from '../printers/printerRoles';
 
 export const JOBS_PER_PASS = 20;
 const RETRY_AFTER_MS = 30_000;
@@ -35,13 +35,14 @@ export type PaymentJob = { id: number; kind: DocumentKind; profile: string; prin
 export async function stillAutomatic(restaurantId: string): Promise<(job: PaymentJob) => boolean> {
   const profilesOf = async (role: PrinterRole) => [role, await getProfiles(restaurantId, role)] as const;
   const byRole = new Map(await Promise.all(printerRoles.map(profilesOf)));
+  const currentPrinter = await currentPrinters(restaurantId);
   return ({ kind, profile, printType }) => {
     const document = { restaurantId, kind, printType: printType ?? undefined };
-    const printerId = printerProfileIdentity(JSON.parse(profile));
-    return (byRole.get(documentRole(document)) ?? []).some(
-      (each) =>
-        each.autoPrint && printerProfileIdentity(each) === printerId && acceptsDocument(each, document),
+    const takers = (byRole.get(documentRole(document)) ?? []).filter((each) =>
+      acceptsDocument(each, document),
     );
+    const printer = currentPrinter(JSON.parse(profile), takers);
+    return takers.some((each) => each.autoPrint && isSamePrinter(each, printer));
   };
 }
 

@@ -33,6 +33,20 @@ export async function getDocumentProfiles(document: RoutedDocument, transaction?
   return profiles.filter((profile) => acceptsDocument(profile, document));
 }
 
+/**
+ * Answers to whom a document goes that was stored for one printer: to that one or, once it has been removed, to the only other
+ * that takes the document.
+ */
+export async function currentPrinters(restaurantId: string) {
+  const rows = await (await printDatabase()).all<{ printer_id: string }>(
+    'SELECT DISTINCT printer_id FROM printer_profiles WHERE restaurant_id = ?',
+    [restaurantId],
+  );
+  const known = new Set(rows.map((row) => row.printer_id));
+  return (bound: PrinterProfile, takers: PrinterProfile[]): PrinterProfile =>
+    takers[0] && takers.length === 1 && !known.has(printerProfileIdentity(bound)) ? takers[0] : bound;
+}
+
 /** Sets one flag in a role's rows: in that of the given printer, or in all. */
 async function setFlag(
   restaurantId: string,

@@ -12,14 +12,16 @@ import { orderPrintMetadata } from '../orders/orderPrintMetadata';
 import { isForgotten, isUnwantedByNow } from '../orders/unwantedPrints';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
-import { getDocumentProfiles } from '../printers/printerRoles';
+import { currentPrinters, getDocumentProfiles } from '../printers/printerRoles';
 import { renderTicket } from './renderTicket';
 
 export type PreparedJob = { document: PrintDocument; deviceId: string; ticket: RenderedTicket };
 
-/** The printer that the job was stored for, or its document's default one. */
+/** The printer that the job was stored for or that has taken its place, else its document's default one. */
 export async function printerOfJob(job: PrintJob): Promise<PrinterProfile | null> {
-  return storedProfile(job.profile) ?? (await getDocumentProfiles(jobDocument(job)))[0] ?? null;
+  const takers = await getDocumentProfiles(jobDocument(job));
+  const bound = storedProfile(job.profile);
+  return bound ? (await currentPrinters(job.restaurant_id))(bound, takers) : (takers[0] ?? null);
 }
 
 async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
