@@ -41,7 +41,7 @@ function layerOf(path: string): Layer {
   // Notices are plain records, which workers raise too.
   if (/^lib\/|^ui\/notices\/(notice|passiveNotice)(\.ts)?$/.test(path)) return 'lib';
   if (path.startsWith('platform/')) return 'platform';
-  if (/^app\/backend\/|^ui\/notices\/showNotices(\.ts)?$/.test(path)) return 'backend';
+  if (/^app\/backend\/|^ui\/notices\/(?:showNotices|recurringProblems)(\.ts)?$/.test(path)) return 'backend';
   if (path.startsWith('ui/')) return 'ui';
   return (/\/(model|data)\//.exec(path)?.[1] as Layer | undefined) ?? 'view';
 }

@@ -7,13 +7,13 @@ import {
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
+import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
 import {
   acknowledgeTicketPrint,
   LONGEST_DELAY_MS,
   type ProcessedFires,
   processTicketFires,
 } from './fireCalls';
-import { endProblem, tellOfProblem } from './schedulerNotices';
 
 const TITLE = 'Ticket firing';
 const FIRE_FAILED = 'A scheduled ticket could not be fired. Check the ticket before sending another order.';

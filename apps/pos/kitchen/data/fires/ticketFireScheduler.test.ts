@@ -6,9 +6,7 @@ import { startTicketFireScheduler } from './ticketFireScheduler';
 
 vi.mock('./fireRun');
 vi.mock('../ticketFire');
-vi.mock('@/printing/data/resumePrints');
-vi.mock('@/printing/data/sender/backgroundNotices');
-vi.mock('@/printing/data/ticketPrintOutbox');
+vi.mock('@/printing/data/savedPrints', () => ({ savedPrintPasses: () => ({ start() {}, stop() {} }) }));
 
 it('follows a run during which a ticket was fired with another within a second', async () => {
   vi.useFakeTimers();

@@ -1,6 +1,6 @@
-import { showNotices, withdraw } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from './showNotices';
 
-/** The problem that staff were last told of under each title, and may have dismissed. It outlives a scheduler. */
+/** The problem that staff were last told of under each title, and may have dismissed. */
 const told = new Map<string, string>();
 
 /** For work that is retried every few seconds: a problem is told once, until it has passed. */
