@@ -108,7 +108,44 @@ test('a card is refused once another register has closed the day, and staff who 
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('open a new day');
   await till.pressBack();
   await page.getByRole('button', { name: 'Cancel charge' }).tap();
-  await expect(page.getByText('Payment not recorded')).toBeVisible();
+  await expect(page.getByText('Payment of £8.50 not recorded')).toBeVisible();
+});
+
+test('staff who leave an unanswered payment read what the books then say, and nothing denies it later', async ({
+  till,
+  skipTime,
+}) => {
+  const { page } = till;
+  const notRecorded = page.getByText('Payment of £8.50 not recorded');
+  const cancel = page.getByRole('button', { name: 'Cancel charge' });
+  await openCharge(page, 'Calamari');
+  const letThrough = await till.failRequests('complete_pos_external_card_payment');
+  await methodButton(page, 'Card').tap();
+  await page.getByRole('button', { name: 'Continue' }).tap();
+  await expect(page.getByText('Do not charge the card again.')).toBeVisible();
+  const lookUp = page.waitForResponse(/status%2Ctotal_amount/);
+  await skipTime(6_000);
+  await lookUp;
+  await expect(notRecorded).toBeHidden();
+  await till.pressBack();
+  await cancel.tap();
+  await expect(notRecorded).toBeVisible();
+  await letThrough();
+
+  await openCharge(page);
+  await till.loseNextAnswer('complete_pos_cash_payment_with_mode');
+  await methodButton(page, 'Cash').tap();
+  await pressDigits(page, '10');
+  await page.getByRole('button', { name: 'Collect' }).tap();
+  await page.getByRole('button', { name: 'Change: £1.50' }).tap();
+  await page.getByRole('button', { name: 'Done' }).tap();
+  await expect(page.getByText('Payment went through')).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss notification' }).tap();
+  await till.pressBack();
+  await till.pressBack();
+  await cancel.tap();
+  await expect(cancel).toBeHidden();
+  await expect(notRecorded).toBeHidden();
 });
 
 test('a payment whose answer is lost to a power cut still prints its ticket', async ({ till }) => {

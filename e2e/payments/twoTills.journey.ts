@@ -18,6 +18,10 @@ async function chargeAtBoth([first, second]: [Till, Till]) {
   const refusal = second.page.getByRole('dialog').getByRole('alert');
   await expect(refusal).toContainText('already been paid');
   await expect(refusal).toContainText('If the card was charged, refund it.');
+  await second.pressBack();
+  await button(second.page, 'Cancel charge').tap();
+  await expect(second.page.getByText(/^Payment of £.* not needed$/)).toBeVisible();
+  await expect(second.page.getByText(/record the payment/)).toBeHidden();
 }
 
 test('two tills that charge one order store one payment, and the second reads why', async ({

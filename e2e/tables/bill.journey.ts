@@ -80,36 +80,30 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await expectText('No active tab');
 });
 
-test('a card is refused, with the reason, for a bill that another device has added to or paid', async ({
+test('a card is refused, with the reason, for a bill that a colleague has added to, until all of it is paid', async ({
   till,
   restaurant,
 }) => {
   const { page } = till;
   const table = await seatTable(restaurant, till.register, 'T4');
-  const tabId = await table.addDraft([sampleLine('Soup', 1000)]);
+  await table.addDraft([sampleLine('Soup', 1000)]);
   const { button, tapTables, payButton } = await openService(till, restaurant);
-  const refusal = page.getByRole('dialog').getByRole('alert');
-  const cancel = async () => {
-    await till.pressBack();
-    await button('Cancel charge').tap();
-    await expect(page.getByText('Payment not recorded')).toBeVisible();
-  };
+  const notRecorded = page.getByText('Payment of £10.00 not recorded');
   await tapTables('T4');
   await payButton.tap();
   await methodButton(page, 'Card').tap();
-  await table.save(tabId, [sampleLine('Soup', 1000), sampleLine('Coffee', 300)]);
+  await table.addDraft([sampleLine('Coffee', 300)]);
   await button('Continue').tap();
-  await expect(refusal).toContainText('reopen Pay to review it');
-  await cancel();
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('reopen Pay to review it');
+  await till.pressBack();
+  await button('Cancel charge').tap();
+  await expect(notRecorded).toBeVisible();
 
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();
-  await methodButton(page, 'Card').tap();
-  await table.pay(restaurant.anotherDevice());
-  await button('Continue').tap();
-  await expect(refusal).toContainText('already been paid');
-  await expect(refusal).toContainText('refund it');
-  expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1300 }]);
+  await payByCard(page);
+  await expect(notRecorded).toBeHidden();
+  expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1000 }, { amount: 300 }]);
 });
 
 test('a tab is printed, one ticket paid alone and the last by a link', async ({ till, restaurant }) => {

@@ -116,8 +116,8 @@ begin
   elsif v_earlier.device_id is distinct from private.device_id() then
     raise exception 'This order has already been paid at another register.%', private.if_charged(p_method);
   elsif v_earlier_method <> p_method then
-    raise exception 'This order has already been paid by %. Choose % again to see its confirmation.',
-      v_earlier_method, initcap(v_earlier_method);
+    raise exception 'This order has already been paid by %. Choose % again to see its confirmation.%',
+      v_earlier_method, initcap(v_earlier_method), private.if_charged(p_method);
   end if;
   return v_earlier;
 end $$;

@@ -7,6 +7,7 @@ import { type LooseRecord, object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
+import { openCheckouts } from './openCheckouts';
 
 // The device that takes a payment prints its receipt and ticket, and it may never hear that the payment was made. So
 // every way of paying puts what it would owe on record first, and takes it off once the prints are in the queue.
@@ -29,11 +30,11 @@ export type Settlement = {
   tell?(problem: string): void;
 };
 
-/**
- * Finds out what became of a record. Null while it is too early to say. After a failure it is asked again. `isLeftOver` is
- * true once, for a record from before a restart, of which nobody has told staff yet.
- */
-type Ask<Entry> = (owed: Entry, life: AbortSignal, isLeftOver: boolean) => Promise<Settlement | null>;
+/** Tells staff that a payment has not arrived, unless they know. False while they are at a checkout, and may press again. */
+export type TellOnce = (tell: () => void) => boolean;
+
+/** Finds out what became of a record. Null while it is too early to say. After a failure it is asked again. */
+type Ask<Entry> = (owed: Entry, life: AbortSignal, tellOnce: TellOnce) => Promise<Settlement | null>;
 
 type Kind<Entry> = {
   keyPrefix: string;
@@ -54,8 +55,8 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid 
   const inTurn = createKeyedQueue();
   /** Records whose request is under way, or has been answered and is about to queue its own prints. */
   const attendedIds = new Set<string>();
-  /** Met since the app started: staff have seen the checkout fail, or the record has been asked about once. */
-  const metIds = new Set<string>();
+  /** Records of which staff have been told that their payment has not arrived. */
+  const toldIds = new Set<string>();
 
   async function read(restaurantId: string): Promise<Entry[]> {
     function parse(stored: unknown): Entry[] {
@@ -91,7 +92,7 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid 
   async function send<Answer>(owed: Entry, request: () => Promise<Answer>): Promise<Answer> {
     const id = idOf(owed);
     attendedIds.add(id);
-    metIds.add(id);
+    toldIds.delete(id);
     const earlier = await replace(owed, owed).catch((error) => void warnUnrecorded(error));
     try {
       return await request();
@@ -118,8 +119,12 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid 
 
   async function settle(owed: Entry, ask: Ask<Entry>, life: AbortSignal) {
     const id = idOf(owed);
-    const settlement = await ask(owed, life, !metIds.has(id));
-    metIds.add(id);
+    const settlement = await ask(owed, life, (tell) => {
+      if (openCheckouts.get() > 0) return false;
+      if (!toldIds.has(id)) tell();
+      toldIds.add(id);
+      return true;
+    });
     // Staff may have pressed again meanwhile, and that try sees to itself.
     if (!settlement || attendedIds.has(id)) return;
     const problem = await discharge(owed, settlement.print);

@@ -148,5 +148,6 @@ export async function loadPosPaymentLinkConfirmation(
     signedOut: 'Sign in again to view payment details.',
     failed,
   });
+  withdraw(tabId);
   return { ...readAnswer(confirmedPayment, answer, failed), staffName };
 }

@@ -118,7 +118,7 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
       deliveryFeeAmountMinor={snapshot.deliveryFee}
       totalAmountMinor={tab.totalAmount}
       // An order that was placed online has no tab.
-      namedBill={{ id: tab.id || data.orderId, name: posTabTitle(tab) }}
+      namedBill={{ name: posTabTitle(tab), ticketIds: [tab.id || data.orderId] }}
       onCompleteCash={(received, tip) => collect(cashTender(received, tip))}
       onCompleteCard={() => collect(CARD_TENDER)}
       preparePaymentLinkSnapshot={snapshotForLink}

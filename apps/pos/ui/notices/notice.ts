@@ -16,8 +16,8 @@ export interface Notice {
   size?: 'large';
   /** No other notice takes its place: for what staff must see to and could learn nowhere else. */
   lasting?: boolean;
-  /** What it is about, if its title does not name that. A later one about the same takes its place. */
-  key?: string;
+  /** What it is about, if its title does not name that. A later one that shares any of this takes its place. */
+  key?: string | string[];
   actions?: NoticeAction[];
   onPress?(): void;
   onDismiss?(): void;

@@ -26,12 +26,12 @@ it('replaces the list, and removes only short notices by itself', () => {
 });
 
 it('keeps a lasting notice beside later ones, until one about the same replaces it or it is withdrawn', () => {
-  showNotices([{ kind: 'error', lasting: true, title: 'Refund not confirmed', key: 'refund' }]);
+  showNotices([{ kind: 'error', lasting: true, title: 'Refund not confirmed', key: ['refund', 'order'] }]);
   showNotices([{ kind: 'error', lasting: true, title: 'Not printed' }]);
   showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
   expect(titles()).toEqual(['Refund not confirmed', 'Not printed', 'Next']);
-  showNotices([{ kind: 'success', lasting: true, title: 'Refunded', key: 'refund' }]);
+  showNotices([{ kind: 'success', lasting: true, title: 'Refunded', key: ['order', 'till'] }]);
   expect(titles()).toEqual(['Not printed', 'Refunded']);
-  withdraw('Not printed', 'refund');
+  withdraw('Not printed', 'till');
   expect(titles()).toEqual([]);
 });

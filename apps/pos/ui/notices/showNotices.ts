@@ -12,7 +12,9 @@ let lastId = 0;
 /** The notices raised through `showNotices`, for a toast stack to draw. */
 export const noticeStore: ReadableStore<Notice[]> = notices;
 
-const keyOf = ({ key, title }: NoticeInput) => key ?? title;
+const keysOf = ({ key, title }: NoticeInput) => [key ?? title].flat();
+
+const isAbout = (notice: Notice, keys: string[]) => keysOf(notice).some((key) => keys.includes(key));
 
 function keepOnly(isKept: (notice: Notice) => boolean) {
   const kept = notices.get().filter(isKept);
@@ -44,8 +46,8 @@ function numbered(notice: NoticeInput): Notice {
 export function showNotices(raised: NoticeInput[]): void {
   const shown = raised.filter(isWorthShowing).map(numbered);
   if (shown.length === 0) return;
-  const keys = new Set(shown.map(keyOf));
-  notices.set([...notices.get().filter((notice) => notice.lasting && !keys.has(keyOf(notice))), ...shown]);
+  const keys = shown.flatMap(keysOf);
+  notices.set([...notices.get().filter((notice) => notice.lasting && !isAbout(notice, keys)), ...shown]);
   const shortLived = shown.filter((notice) => !isPersistent(notice));
   setTimeout(() => keepOnly((notice) => !shortLived.includes(notice)), SHORT_NOTICE_MS);
 }
@@ -62,7 +64,7 @@ export function showLargeFailure(title: string, error: unknown, fallback = 'Plea
 
 /** Ends the notices about this, which has passed. */
 export function withdraw(...keys: string[]): void {
-  keepOnly((notice) => !keys.includes(keyOf(notice)));
+  keepOnly((notice) => !isAbout(notice, keys));
 }
 
 export function clearNotices(): void {

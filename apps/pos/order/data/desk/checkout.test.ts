@@ -226,7 +226,7 @@ it('prints a payment that staff press again, where a placed order has no draft a
 
 it.each([
   { name: CARD, isPaidSince: true, news: [] },
-  { name: CARD, isPaidSince: false, news: [] },
+  { name: CARD, isPaidSince: false, news: ['Payment of £8.50 not recorded'] },
   { name: 'submit_pos_pay_later', isPaidSince: true, news: [] },
   { name: 'submit_pos_pay_later', isPaidSince: false, news: ['Order not submitted'] },
 ])(

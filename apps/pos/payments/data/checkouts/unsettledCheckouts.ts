@@ -3,6 +3,7 @@ import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadl
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
 import { backendNow } from '@/lib/backendTime';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
 import { text } from '@/lib/looseValues';
 import { atCurrentTable } from '@/printing/data/atCurrentTable';
@@ -13,7 +14,7 @@ import { isUnpaid, wasPaidAt } from '@/tabs/model/placedOrder';
 import type { Tab } from '@/tabs/model/tab';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { withDocuments } from '../../model/paymentDocuments';
-import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
+import { createOwedPrints, mayStillArrive, type Owed, type Settlement, type TellOnce } from '../owedPrints';
 import {
   announceLateOrder,
   announceLatePayment,
@@ -30,6 +31,8 @@ export type UnsettledCheckout = Owed & {
   id: string;
   /** What staff know the order as. */
   title: string;
+  /** What its guest was asked for. */
+  amount: string;
   staffName: string;
   merchantAddress?: string;
   /** The kitchen had its ticket before. */
@@ -55,6 +58,7 @@ export const checkoutOf = (
   restaurantId: restaurant.id,
   id: tab.id || orderId,
   title: posTabTitle(tab),
+  amount: formatMinorCurrency(tab.totalAmount, tab.currency),
   staffName: staff.fullName,
   merchantAddress: restaurant.address,
   sentAt: backendNow(),
@@ -66,17 +70,18 @@ const FORGET: Settlement = {};
 async function ask(
   checkout: UnsettledCheckout,
   signal: AbortSignal,
-  isLeftOver: boolean,
+  tellOnce: TellOnce,
 ): Promise<Settlement | null> {
-  const { restaurantId, id, title, staffName, merchantAddress, isInKitchen, isForLater } = checkout;
+  const { restaurantId, id, title, amount, staffName, merchantAddress, isInKitchen, isForLater } = checkout;
   const isEarly = mayStillArrive(checkout.sentAt);
   const outcome = await loadTabOutcome(restaurantId, id, signal);
   if (outcome.state === 'cancelled') return FORGET;
   const isOpen = outcome.state === 'draft' || (!isForLater && isUnpaid(outcome.order));
   if (isOpen) {
-    if (isLeftOver && !isForLater) announceLostPayment(id, title);
-    if (isEarly) return null;
-    return isForLater ? { tell: () => announceLostOrder(id, title) } : FORGET;
+    const bill = { name: title, ticketIds: [id] };
+    const isTold = isForLater || tellOnce(() => announceLostPayment(bill, amount));
+    if (isEarly || !isTold) return null;
+    return isForLater ? { tell: () => announceLostOrder(bill) } : FORGET;
   }
 
   const { order } = outcome;
@@ -91,7 +96,7 @@ async function ask(
   if (!isForLater)
     return {
       print: () => queuePaymentPrints(withDocuments(payment, snapshot, !isInKitchen)),
-      tell: (problem) => announceLatePayment(`${name} is paid and in the kitchen.`, problem, id),
+      tell: (problem) => announceLatePayment(`${name} is paid and in the kitchen.`, problem, [id]),
     };
   return {
     print: () => queuePayLaterPrints(snapshot, payment, awaitsPayment),
@@ -104,6 +109,6 @@ async function ask(
 
 /** Prints and announces the checkouts that went through unheard. */
 export const watchUnansweredCheckouts = (restaurantId: string): Unsubscribe =>
-  unsettledCheckouts.watch(restaurantId, (checkout, life, isLeftOver) =>
-    readWithDeadline((signal) => ask(checkout, signal, isLeftOver), life, READS_IN_A_ROW_MS),
+  unsettledCheckouts.watch(restaurantId, (checkout, life, tellOnce) =>
+    readWithDeadline((signal) => ask(checkout, signal, tellOnce), life, READS_IN_A_ROW_MS),
   );

@@ -15,5 +15,5 @@ export async function settleGivenUpLink(
   const { payment, print } = await loadPaidLink(link, life);
   // Staff may have charged a card for it in the same moment.
   const news = `Order ${payment.orderNumber} (${posTabTitle(link.tab)}) was paid by its link and is in the kitchen. If it was paid twice, refund one payment.`;
-  return { print, tell: (problem) => announceLatePayment(news, problem, link.tab.id) };
+  return { print, tell: (problem) => announceLatePayment(news, problem, [link.tab.id]) };
 }

@@ -3,10 +3,8 @@ import type { TabDraft } from '@/tabs/model/tabDraft';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
+import type { NamedBill } from '../../model/namedBill';
 import type { ChargedTab } from '../../model/pendingLinkPayment';
-
-/** What notices about its payment go by, and what staff know it as. */
-export type NamedBill = { id: string; name: string };
 
 /** What is being charged. */
 export interface Bill {
@@ -55,4 +53,4 @@ export interface ChargeScreenProps extends Bill {
 }
 
 export const namedBillOf = ({ namedBill, tab }: ChargeScreenProps): NamedBill =>
-  namedBill ?? { id: tab.id, name: posTabTitle(tab) };
+  namedBill ?? { name: posTabTitle(tab), ticketIds: [tab.id] };

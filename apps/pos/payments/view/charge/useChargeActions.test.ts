@@ -8,16 +8,18 @@ import type { ChargeScreenProps } from './chargeScreenProps';
 import { useChargeActions } from './useChargeActions';
 
 const DAY_CLOSED = new Error('The register is closed.');
+const PAID_ONLINE = new Error('The customer has already paid online. If the card was charged, refund it.');
 const NO_ANSWER = new TypeError('Network request failed');
 
 it.each([
   { method: 'payCard', answer: null, told: [] },
-  { method: 'payCard', answer: DAY_CLOSED, told: ['Payment not recorded'] },
-  { method: 'payCard', answer: NO_ANSWER, told: ['Payment not recorded'] },
+  { method: 'payCard', answer: DAY_CLOSED, told: ['Payment of £8.50 not recorded'] },
+  { method: 'payCard', answer: PAID_ONLINE, told: ['Payment of £8.50 not needed'] },
+  // It may be in the books, which decide what staff are told.
+  { method: 'payCard', answer: NO_ANSWER, told: [] },
   { method: 'payCash', answer: DAY_CLOSED, told: [] },
-  { method: 'payCash', answer: NO_ANSWER, told: ['Payment not recorded'] },
   { method: 'payCard', answer: null, isLocked: true, told: ['Payment went through'] },
-  { method: 'payCash', answer: DAY_CLOSED, isLocked: true, told: ['Payment not recorded'] },
+  { method: 'payCash', answer: DAY_CLOSED, isLocked: true, told: ['Payment of £8.50 not recorded'] },
   { method: 'payLater', answer: DAY_CLOSED, isLocked: true, told: ['Order not submitted'] },
   { method: 'payLater', answer: NO_ANSWER, isLocked: true, told: [] },
 ] as const)(
@@ -27,8 +29,14 @@ it.each([
     const onPaid = vi.fn();
     const answering = deferred<CheckoutPayment>();
     const wait = () => answering.promise;
-    const tab = { id: 'a tab', tabNumber: 7, fulfillmentType: 'to_go' };
-    const props = { tab, onCompleteCard: wait, onCompleteCash: wait, onPayLater: wait };
+    const tab = { id: 'a tab', tabNumber: 7, fulfillmentType: 'to_go', currency: 'GBP' };
+    const props = {
+      tab,
+      totalAmountMinor: 850,
+      onCompleteCard: wait,
+      onCompleteCash: wait,
+      onPayLater: wait,
+    };
     const { result, unmount } = renderHook(() =>
       useChargeActions(props as unknown as ChargeScreenProps, onPaid),
     );

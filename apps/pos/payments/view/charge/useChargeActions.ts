@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -43,13 +44,14 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   const clearError = () => setError('');
   /** The payment may have been recorded all the same. Sent again, it is answered and charges nothing more. */
   const [isCardUnanswered, setCardUnanswered] = useState(false);
-  /** Why the last payment was not recorded, when the customer may have paid. */
-  const unrecorded = useRef('');
+  /** Why a payment was refused that the customer may have made. */
+  const refusal = useRef('');
   /** Leaving the app locks it, which takes this screen away while a payment may be under way. */
   const hasLeft = useRef(false);
   const leave = useStableCallback(() => {
     hasLeft.current = true;
-    if (unrecorded.current) announceUnrecordedPayment(bill.id, bill.name, unrecorded.current);
+    const amount = formatMinorCurrency(props.totalAmountMinor, props.tab.currency);
+    if (refusal.current) announceUnrecordedPayment(bill, amount, refusal.current);
   });
   useEffect(() => {
     hasLeft.current = false;
@@ -71,16 +73,18 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
     const fallback = `The ${byCard ? 'card' : 'cash'} payment could not be completed.`;
     async function record() {
       const payment = await complete();
-      unrecorded.current = '';
+      refusal.current = '';
       if (!hasLeft.current) return onPaid(payment);
-      announceLatePayment(`${bill.name} is paid.`, '', bill.id);
+      announceLatePayment(`${bill.name} is paid.`, '', bill.ticketIds);
       if (payment.printWarning) showPrintWarning(payment.printWarning);
     }
     return attempt(fallback, record, (failure) => {
       const isUnanswered = isConnectionError(failure);
       setCardUnanswered(byCard && isUnanswered);
+      // One that goes unanswered may be in the books, and is followed (`owedPrints.ts`).
+      if (isUnanswered) refusal.current = '';
       // Of cash that is refused, staff who are still here know that they have not taken it.
-      if (byCard || isUnanswered || hasLeft.current) unrecorded.current = paymentProblem(failure, fallback);
+      else if (byCard || hasLeft.current) refusal.current = paymentProblem(failure, fallback);
       if (hasLeft.current) leave();
     });
   }
@@ -100,7 +104,7 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
         async () => props.onPayLater?.(),
         (failure) => {
           // One that goes unanswered is followed (`unsettledCheckouts.ts`).
-          if (hasLeft.current && !isConnectionError(failure)) announceLostOrder(bill.id, bill.name);
+          if (hasLeft.current && !isConnectionError(failure)) announceLostOrder(bill);
         },
       ),
     startLink: (delivery: LinkDelivery, phone: string) =>

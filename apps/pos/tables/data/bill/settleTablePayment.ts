@@ -1,24 +1,21 @@
 import { unlessRefused } from '@/app/backend/rpc';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
-import { mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
+import { mayStillArrive, type Settlement, type TellOnce } from '@/payments/data/owedPrints';
 import { announceLatePayment, announceLostPayment } from '@/payments/data/paymentNotices';
 import { queuePaymentPrints } from '@/payments/data/paymentPrints';
 import { isBillDue } from '@/payments/data/placedOrders';
-import { namedBillOf, tabIdsOf } from './tableCheckout';
+import { namedBillOf } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
-async function ask(
-  table: UnsettledTable,
-  life: AbortSignal,
-  isLeftOver: boolean,
-): Promise<Settlement | null> {
+async function ask(table: UnsettledTable, life: AbortSignal, tellOnce: TellOnce): Promise<Settlement | null> {
   const { restaurantId, bill, requestId, tender, sentAt } = table;
-  const { id, name } = namedBillOf(bill);
+  const { totalAmount, currency } = bill.tab;
+  const named = namedBillOf(bill);
   const isEarly = mayStillArrive(sentAt);
-  if (await isBillDue(restaurantId, tabIdsOf(bill), life)) {
-    if (isLeftOver) announceLostPayment(id, name);
-    return isEarly ? null : {};
+  if (await isBillDue(restaurantId, named.ticketIds, life)) {
+    const isTold = tellOnce(() => announceLostPayment(named, formatMinorCurrency(totalAmount, currency)));
+    return isEarly || !isTold ? null : {};
   }
   // Now the same request is answered with the payment that it made, or refused, and can charge nothing.
   const paid = await sendTablePayment(bill, requestId, tender).catch(unlessRefused);
@@ -28,7 +25,8 @@ async function ask(
   const amount = formatMinorCurrency(paid.payment.chargeAmountMinor, paid.payment.currency);
   return {
     print: () => queuePaymentPrints(withPrints()),
-    tell: (problem) => announceLatePayment(`The bill of ${amount} at ${name} is paid.`, problem, id),
+    tell: (problem) =>
+      announceLatePayment(`The bill of ${amount} at ${named.name} is paid.`, problem, named.ticketIds),
   };
 }
 

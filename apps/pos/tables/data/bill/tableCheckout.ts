@@ -1,7 +1,7 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
-import { billIdOf } from '@/payments/model/billId';
+import type { NamedBill } from '@/payments/model/namedBill';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionRef } from '../sessionParams';
@@ -39,9 +39,7 @@ export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): 
   return { ...table, ...bill, tab, isTest };
 }
 
-export const tabIdsOf = ({ entries }: TableBill) => entries.map(({ tab }) => tab.id);
-
-export const namedBillOf = (bill: TableCheckoutBill) => ({
-  id: billIdOf(tabIdsOf(bill)),
-  name: bill.tableName,
+export const namedBillOf = ({ tableName, entries }: TableCheckoutBill): NamedBill => ({
+  name: tableName,
+  ticketIds: entries.map(({ tab }) => tab.id),
 });

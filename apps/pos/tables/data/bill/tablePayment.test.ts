@@ -147,7 +147,7 @@ it('never charges for a try that did not arrive, tells staff of it after a resta
   await hurryUntil(() => network.ticketReads > 1);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
-  expect(after.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded' }]);
+  expect(after.noticeStore.get()).toMatchObject([{ title: 'Payment of £6.50 not recorded' }]);
 
   letTriesExpire();
   expect(await settled(after)).toEqual([]);

@@ -17,7 +17,7 @@ import { withdraw } from '@/ui/notices/showNotices';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
-import { namedBillOf, type TableCheckoutBill, tabIdsOf } from './tableCheckout';
+import { namedBillOf, type TableCheckoutBill } from './tableCheckout';
 
 const entryPayment = z.object({
   order_id: z.string(),
@@ -68,8 +68,9 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   };
   const answer = await callRpc('complete_pos_table_payment', params);
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
-  withdraw(namedBillOf(bill).id, ...tabIdsOf(bill));
-  for (const { tab } of bill.entries) retireTabDraft(tab.id);
+  const { ticketIds } = namedBillOf(bill);
+  withdraw(...ticketIds);
+  ticketIds.forEach(retireTabDraft);
   return result;
 }
 
