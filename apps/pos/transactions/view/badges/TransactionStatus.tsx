@@ -17,9 +17,8 @@ interface Look {
   label?: string;
 }
 
-const REFUNDED_YELLOW = '#F7C720';
-const GOOD: Look = { Icon: CheckCircleIcon, tone: 'positiveColor' };
-const BAD: Look = { Icon: XCircleIcon, tone: 'negativeColor' };
+const GOOD: Look = { Icon: CheckCircleIcon, tone: 'succeededColor' };
+const BAD: Look = { Icon: XCircleIcon, tone: 'failedColor' };
 const WAITING: Look = { Icon: ClockIcon, tone: 'primaryText' };
 
 const LOOKS: Record<string, Look> = {
@@ -35,7 +34,7 @@ const LOOKS: Record<string, Look> = {
   cancelled: BAD,
   // The provider's spelling: a payment that was called off, which is nobody's fault.
   canceled: { ...BAD, tone: 'primaryText' },
-  refunded: { ...WAITING, Icon: ArrowUUpLeftIcon },
+  refunded: { Icon: ArrowUUpLeftIcon, tone: 'refundedColor' },
   partially_refunded: { ...WAITING, Icon: CircleHalfIcon },
 };
 
@@ -62,7 +61,7 @@ export function TransactionStatus({
 }: TransactionStatusProps) {
   const { colors } = useTheme();
   const { Icon, tone, label = titleCase(status) } = lookOf(status, orderType);
-  const color = status === 'refunded' ? REFUNDED_YELLOW : colors[tone];
+  const color = colors[tone];
   return (
     <View
       style={[
