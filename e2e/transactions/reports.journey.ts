@@ -10,6 +10,7 @@ const reportRow = (page: Page, label: string) => page.getByRole('row').filter({ 
 test('a short drawer is reported on screen and on paper, also after a restart', async ({
   restaurant,
   till,
+  skipTime,
 }) => {
   const { page, register } = till;
   const printer = await connectPrinter(till);
@@ -27,30 +28,50 @@ test('a short drawer is reported on screen and on paper, also after a restart', 
   await press(page, 'Close register');
   await pressDigits(page, register.staff.pin);
   await expect(page.getByRole('heading', { name: 'Enter control sum' })).toBeVisible();
+  const letCancel = await till.failRequests('cancel_pos_closeout');
+  await press(page, 'Cancel');
+  const notCancelled = page.getByText('Closeout not cancelled');
+  await expect(notCancelled).toBeVisible();
+  await skipTime(6_000);
+  await expect(notCancelled).toBeVisible();
+  await letCancel();
   await pressDigits(page, '117');
   await page.getByRole('button', { name: /decimal/i }).tap();
   await pressDigits(page, '5');
   await press(page, 'Next');
   await expect(reportRow(page, 'Expected cash')).toContainText('£120.00');
+  await expect(notCancelled).toBeHidden();
 
   const recover = await till.failRequests('get_pos_closeout_report_v2', {
     json: { report_id: 'incomplete' },
   });
   await till.restart();
-  await expect(page.getByText('The saved closeout report is unavailable.')).toBeVisible();
+  const unavailable = page.getByText('The saved closeout report is unavailable.');
+  await expect(unavailable).toBeVisible();
   await recover();
   await press(page, 'Retry report');
   await expect(reportRow(page, 'Difference')).toContainText('-£2.50');
+  await expect(unavailable).toBeHidden();
   await expect(page.getByText('-£0.00')).toHaveCount(0);
 
   await press(page, 'Print Z-report');
   await press(page, 'Print customer copy');
+  // The order's ticket prints here too, since it was paid where there is no printer.
+  const reports = async () => (await printer.printed()).filter((text) => text.includes('Z-DAY REPORT'));
   await expect
-    .poll(printer.printed)
-    .toEqual([expect.stringMatching(/Z-DAY REPORT.*Expected cash {2}£120\.00.*\(short\) {2}-£2\.50/s)]);
-  expect((await printer.printed())[0]).not.toContain('-£0.00');
+    .poll(reports)
+    .toEqual([expect.stringMatching(/Expected cash {2}£120\.00.*\(short\) {2}-£2\.50/s)]);
+  expect((await reports())[0]).not.toContain('-£0.00');
+
+  const letConfirm = await till.failRequests('acknowledge_pos_closeout_report');
+  await press(page, 'Done');
+  const notConfirmed = page.getByText('Closeout not confirmed');
+  await expect(notConfirmed).toBeVisible();
+  await letConfirm();
+  await till.loseNextAnswer('acknowledge_pos_closeout_report');
   await press(page, 'Done');
   await expect(page.getByRole('heading', { name: 'Front counter closed' })).toBeVisible();
+  await expect(notConfirmed).toBeHidden();
 });
 
 test('an X report whose answer is lost is stored once', async ({ restaurant, till }) => {

@@ -161,15 +161,16 @@ it('finds out what became of the day after a lost answer, and after another regi
   const device = await signedInDevice(restaurant);
   const { pin } = device.register.staff;
   const app = await runSession(device);
-  const reaches = (state: object) => expect.poll(app.session.get, { timeout: 15_000 }).toMatchObject(state);
+  /** By the time that staff read of the failure. */
+  const isKnown = (state: object) => expect(app.session.get()).toMatchObject(state);
 
   device.answersToLose.push('perform_pos_register_staff_action', 'record_pos_control_sum', 'acknowledge_pos');
   await expect(app.authenticateStaff(pin, 'close_register')).rejects.toThrow();
-  await reaches({ registerStatus: 'closed', heldStage: { stage: 'closing' } });
+  isKnown({ registerStatus: 'closed', heldStage: { stage: 'closing' } });
   await expect(app.recordControlSum(100)).rejects.toThrow();
-  await reaches({ heldStage: { stage: 'closeout_summary' } });
+  isKnown({ heldStage: { stage: 'closeout_summary' } });
   await expect(app.completeCloseoutReport()).rejects.toThrow();
-  await reaches({ heldStage: null });
+  isKnown({ heldStage: null });
 
   await app.authenticateStaff(pin);
   const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar', dayOpen: false });
@@ -180,7 +181,7 @@ it('finds out what became of the day after a lost answer, and after another regi
     p_occurred_at: null,
   });
   await expect(app.recordControlSum(100)).rejects.toThrow('no cash count');
-  await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
+  isKnown({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
 });
 
 it('opens the next day once another register was first to close this one', async () => {

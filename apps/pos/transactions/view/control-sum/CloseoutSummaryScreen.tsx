@@ -6,7 +6,7 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
-import { showFailure } from '@/ui/notices/showNotices';
+import { useTroubleNotice } from '@/ui/notices/useTroubleNotice';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
@@ -17,11 +17,6 @@ import { ReportDetails } from '../reports/ReportDetails';
 import { ReportScrollView } from '../reports/ReportScrollView';
 import { CloseoutHeader } from './CloseoutHeader';
 
-const showUnavailable = (error: unknown) =>
-  showFailure('Report unavailable', error, 'The closeout report could not be loaded. Please retry.');
-const showUnconfirmed = (error: unknown) =>
-  showFailure('Closeout not confirmed', error, 'The report could not be confirmed. Please retry.');
-
 /** The last step of closing a register: the day's report, to read, print and acknowledge. */
 export function CloseoutSummaryScreen() {
   const { colors } = useTheme();
@@ -29,10 +24,19 @@ export function CloseoutSummaryScreen() {
   const { restaurantId = '', id: registerId = '' } = useAuth((state) => state.activeRegister) ?? {};
   const [attempt, setAttempt] = useState(0);
   const { busy, run } = useBusyAction();
+  const [unavailable, setUnavailable] = useState<unknown>(null);
+  const [unconfirmed, setUnconfirmed] = useState<unknown>(null);
+  useTroubleNotice(
+    'Report unavailable',
+    unavailable,
+    'The closeout report could not be loaded. Please retry.',
+  );
+  useTroubleNotice('Closeout not confirmed', unconfirmed, 'The report could not be confirmed. Please retry.');
   const { value: report, failed } = useBackgroundRead({
     question: registerId ? [restaurantId, registerId, attempt] : null,
     read: (signal) => loadCloseoutReport(restaurantId, registerId, signal),
-    onFailure: showUnavailable,
+    onAnswer: () => setUnavailable(null),
+    onFailure: setUnavailable,
   });
 
   if (!report) {
@@ -71,7 +75,7 @@ export function CloseoutSummaryScreen() {
           <PrimaryButton
             label="Done"
             disabled={busy}
-            onPress={() => run(completeCloseoutReport, showUnconfirmed)}
+            onPress={() => run(completeCloseoutReport, setUnconfirmed)}
           />
         </View>
       </View>

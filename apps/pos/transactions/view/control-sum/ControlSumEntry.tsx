@@ -10,7 +10,7 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { showFailure } from '@/ui/notices/showNotices';
+import { useTroubleNotice } from '@/ui/notices/useTroubleNotice';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -33,14 +33,13 @@ const exit = (duration: number) => ({ duration, easing: Easing.bezier(0.4, 0, 1,
 const KEYPAD_MOTION: RisingMotion = { distance: KEYPAD_HEIGHT, fades: false, enter, exit: exit(260) };
 const GUIDANCE_MOTION: RisingMotion = { distance: 50, fades: true, enter, exit: exit(220) };
 
-const reportStillClosing = (failure: unknown) =>
-  showFailure('Closeout not cancelled', failure, 'Please retry. The closeout is still pending.');
-
 export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
   const { colors } = useTheme();
   const [amount, setAmount] = useState(EMPTY_AMOUNT);
   const [error, setError] = useState('');
   const { busy, run } = useBusyAction();
+  const [stillClosing, setStillClosing] = useState<unknown>(null);
+  useTroubleNotice('Closeout not cancelled', stillClosing, 'Please retry. The closeout is still pending.');
 
   function pressKey(key: string) {
     setError('');
@@ -58,7 +57,7 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
   return (
     <View style={styles.screen}>
       {stage === 'closing' && (
-        <AuthCancelButton disabled={busy} onPress={() => run(cancelCloseout, reportStillClosing)} />
+        <AuthCancelButton disabled={busy} onPress={() => run(cancelCloseout, setStillClosing)} />
       )}
       <View style={styles.header}>
         <View style={styles.headroom} />
