@@ -1,10 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
-import { showNotices, withdraw } from '@/ui/notices/showNotices';
-import { useRefreshEffect, useVisibleEffect } from '@/ui/screens/screenEffects';
+import { useTroubleNotice } from '@/ui/notices/useTroubleNotice';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { createLiveKitchen } from '../data/feed/liveKitchen';
-
-const UNAVAILABLE = 'Kitchen unavailable';
 
 /** The restaurant's live kitchen feed, read only while its screen is on view. */
 export function useKitchenOrders(restaurantId: string) {
@@ -16,13 +14,8 @@ export function useKitchenOrders(restaurantId: string) {
   }, [kitchen]);
 
   const { feed, error, connectionReady } = useStore(kitchen.state);
-  // For as long as orders may be missing: without it, the screen would say that all is done.
-  useVisibleEffect(() => {
-    const takeBack = () => withdraw(UNAVAILABLE);
-    if (error) showNotices([{ kind: 'error', lasting: true, title: UNAVAILABLE, message: error }]);
-    else takeBack();
-    return takeBack;
-  }, [error]);
+  // Orders may be missing. Without it, the screen would say that all is done.
+  useTroubleNotice('Kitchen unavailable', error);
 
   return { feed, connectionReady, act: kitchen.act, ensureDetails: kitchen.ensureDetails };
 }

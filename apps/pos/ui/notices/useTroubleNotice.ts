@@ -1,11 +1,12 @@
-import { useEffect } from 'react';
-import { showLargeFailure, withdraw } from './showNotices';
+import { errorMessage } from '@/lib/errors';
+import { useVisibleEffect } from '../screens/screenEffects';
+import { showNotices, withdraw } from './showNotices';
 
-/** Tells staff of a failure, until there is another or none, or the screen that has it has gone. */
-export function useTroubleNotice(title: string, failure: unknown, fallback: string): void {
-  useEffect(() => {
-    if (!failure) return;
-    showLargeFailure(title, failure, fallback);
+/** Tells staff of a trouble for as long as it lasts and they see the screen that has it. */
+export function useTroubleNotice(title: string, trouble: unknown, fallback?: string): void {
+  useVisibleEffect(() => {
+    if (!trouble) return;
+    showNotices([{ kind: 'error', lasting: true, title, message: errorMessage(trouble, fallback) }]);
     return () => withdraw(title);
-  }, [title, failure, fallback]);
+  }, [title, trouble, fallback]);
 }
