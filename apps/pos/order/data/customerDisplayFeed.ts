@@ -2,13 +2,14 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
 import { optionalNativeModule } from '@/platform/nativeModules';
 import { onLogoDownloaded, receiptLogo } from '@/printing/data/settings/receiptBranding';
-import { showLargeFailure } from '@/ui/notices/showNotices';
+import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
 import {
   setCustomerLogo,
   setCustomerRestaurant,
   subscribeCustomerDisplayErrors,
 } from './customerDisplayStore';
 
+const TITLE = 'Customer display';
 const LOGO_REFRESH_MS = 60_000;
 const UPDATE_FAILED =
   'The customer screen could not be updated. Restart Korvel and check the display settings.';
@@ -24,14 +25,10 @@ const display = optionalNativeModule<CustomerDisplayModule>('KorvelCustomerDispl
 export function feedCustomerDisplay(restaurantId: string | null): Unsubscribe {
   setCustomerRestaurant(restaurantId);
   if (!display) return () => {};
-  const reported = new Set<string>();
   let isAlive = true;
-
-  function report(message: string) {
-    if (!isAlive || reported.has(message)) return;
-    reported.add(message);
-    showLargeFailure('Customer display', message);
-  }
+  const report = (message: string) => {
+    if (isAlive) tellOfProblem(TITLE, message, { size: 'large' });
+  };
 
   const stopHearingScreen = subscribeCustomerDisplayErrors(report);
   const nativeErrors = display.addListener('onDisplayError', ({ message }) => report(message));
@@ -53,6 +50,7 @@ export function feedCustomerDisplay(restaurantId: string | null): Unsubscribe {
 
   return () => {
     isAlive = false;
+    endProblem(TITLE);
     setCustomerRestaurant(null);
     logoRefresh.stop();
     stopHearingLogo();

@@ -1,22 +1,14 @@
-import { useCallback, useEffect } from 'react';
-import { showLargeFailure } from '@/ui/notices/showNotices';
+import { useEffect } from 'react';
+import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
 import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
 import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
 import { useOnlinePaymentSound } from './useOnlinePaymentSound';
 
-/** What staff have been told, each once for a location: a backend in trouble makes a problem come and go. */
-const told = new Set<string>();
+const TITLE = 'Online printing';
+const onProblem = (problem: string) => tellOfProblem(TITLE, problem, { size: 'large' });
 
 /** Prints the location's online orders, and keeps its receipt settings current. */
 export function useOnlineReceiptPrinting(restaurantId: string | null): void {
-  const onProblem = useCallback(
-    (problem: string) => {
-      const news = `${restaurantId}:${problem}`;
-      if (!told.has(news)) showLargeFailure('Online printing', problem);
-      told.add(news);
-    },
-    [restaurantId],
-  );
   const play = useOnlinePaymentSound(restaurantId, onProblem);
 
   useEffect(() => {
@@ -26,6 +18,7 @@ export function useOnlineReceiptPrinting(restaurantId: string | null): void {
     return () => {
       stopPrinting();
       stopHousekeeping();
+      endProblem(TITLE);
     };
-  }, [restaurantId, play, onProblem]);
+  }, [restaurantId, play]);
 }

@@ -1,13 +1,19 @@
+import type { NoticeInput } from './notice';
 import { showNotices, withdraw } from './showNotices';
 
-/** The problem that staff were last told of under each title, and may have dismissed. */
-const told = new Map<string, string>();
+/** The problems that staff have been told of under each title, and may have dismissed. */
+const told = new Map<string, Set<string>>();
 
-/** For work that is retried every few seconds: a problem is told once, until it has passed. */
-export function tellOfProblem(title: string, message: string): void {
-  if (told.get(title) === message) return;
-  told.set(title, message);
-  showNotices([{ kind: 'error', lasting: true, title, message }]);
+/** For work that is tried again and again, with problems that come and go: each is told once, until `endProblem`. */
+export function tellOfProblem(
+  title: string,
+  message: string,
+  look: Partial<NoticeInput> = { lasting: true },
+): void {
+  const known = told.get(title) ?? new Set();
+  if (known.has(message)) return;
+  told.set(title, known.add(message));
+  showNotices([{ kind: 'error', title, message, ...look }]);
 }
 
 export function endProblem(title: string): void {

@@ -4,7 +4,7 @@ import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { afterPaint } from '@/platform/afterPaint';
-import { showNotices } from '@/ui/notices/showNotices';
+import { tellOfProblem } from '@/ui/notices/recurringProblems';
 import type { PosRegister } from '../model/register';
 import { readSwitch } from './registerApi';
 import { patchSession, session } from './sessionStore';
@@ -33,15 +33,12 @@ async function refreshSettings(register: PosRegister, stopped: AbortSignal) {
 }
 
 function keepRefreshing(register: PosRegister): Unsubscribe {
-  let lastFailure = '';
   const task = foregroundTask(async (stopped) => {
     try {
       await refreshSettings(register, stopped);
     } catch (error) {
       const message = errorMessage(error, 'Settings could not be refreshed. Retrying automatically.');
-      if (stopped.aborted || message === lastFailure) return;
-      lastFailure = message;
-      showNotices([{ background: true, kind: 'error', title: 'Settings refresh', message }]);
+      if (!stopped.aborted) tellOfProblem('Settings refresh', message, { background: true });
     }
   }, PAUSE_MS);
   // The register's arrival brings up the first screen, which is drawn before three more requests are made.
