@@ -1,4 +1,6 @@
+import { button } from '@e2e/support/buttons';
 import { centreOf } from '@e2e/support/fingers';
+import { card, openKitchen } from '@e2e/support/kitchen';
 import {
   addItems,
   checkoutButton,
@@ -10,12 +12,24 @@ import {
   swipePanel,
   swipeTo,
 } from '@e2e/support/orders';
+import { openCharge, payByCard } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
+import type { Till } from '@e2e/support/till';
 import { expect, type Page } from '@playwright/test';
 
 const LEASE_LAPSE_MS = 70_000;
+/** Before any slow answer can have come. */
+const AT_ONCE = { timeout: 300 };
 
 const lockedNotice = (page: Page, title: string) => page.getByRole('status', { name: `${title} locked.` });
+
+/** From Expedite, as soon as whoever had the order has left it. */
+async function takeOver(till: Till, title: string) {
+  await openKitchen(till);
+  await button(till.page, 'Drafts').tap();
+  await card(till.page, title).getByRole('button', { name: 'Edit tab', exact: true }).tap();
+  await expect(checkoutButton(till.page)).toBeEnabled();
+}
 
 test('a second device follows a locked order, takes its own, and hears of a void', async ({
   till,
@@ -31,16 +45,19 @@ test('a second device follows a locked order, takes its own, and hears of a void
   await expect(lockedNotice(page, 'Takeaway #1')).toBeVisible();
   await addItems(till.page, 'Burrata');
   await expect(orderPanel(page)).toContainText('Burrata');
+  await itemCard(page, 'Scotch egg').tap();
+  await expect(page.getByText('Scotch egg not added')).toBeVisible();
+  await expect(page.getByText('Another station is working on Takeaway #1.')).toBeVisible();
 
   await till.page.getByRole('button', { name: 'Void tab' }).tap();
   await till.page.getByRole('button', { name: 'Comp' }).tap();
   await expect(page.getByText('Order removed')).toBeVisible();
-  await expect(orderLine(page, 'Marinated olives')).toBeEnabled();
+  await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
   await expect(orderPanel(till.page).getByText('No active tab')).toBeVisible();
   await expectSavedTotals(restaurant, [400]);
 });
 
-test('a lapsed lease resumes after a lost answer, but not over what another device saved', async ({
+test('what staff change while a lost lease is won back counts, on the order as another device has left it', async ({
   till,
   newTill,
   restaurant,
@@ -49,31 +66,62 @@ test('a lapsed lease resumes after a lost answer, but not over what another devi
   const { page } = till;
   await addItems(page, 'Calamari');
   await expectSavedTotals(restaurant, [850]);
-  const { lost } = await till.loseNextAnswer('save_pos_tab_draft');
-  await addItems(page, 'Burrata');
+  await button(page, 'Add tab note').tap();
+  await page.getByRole('textbox', { name: 'Add note to tab' }).fill('Nut allergy');
+  const { lost } = await till.loseNextAnswer('claim_pos_tab_edit');
+  await skipTime(22_000);
   await lost;
-  await till.goOffline();
-  await skipTime(LEASE_LAPSE_MS);
-  await expect(page.getByRole('status', { name: /^Connecting to this order/ })).toBeVisible();
-  await till.goOnline();
-  await skipTime(30_000);
-  await expect(orderLine(page, 'Burrata')).toBeEnabled();
+  await button(page, 'Add note').tap();
+  const note = () =>
+    restaurant.sql.value('select note from tabs where restaurant_id = $1', [restaurant.restaurantId]);
+  await expect.poll(note).toBe('Nut allergy');
 
   await till.goOffline();
-  await itemCard(page, 'Calamari').tap();
+  await itemCard(page, 'Burrata').tap();
   await skipTime(LEASE_LAPSE_MS);
-  const other = await newTill({ name: 'Bar' });
-  await openNewTab(other.page, 'Takeaway');
-  await swipeTo(other.page, 'Takeaway #1', 'previous');
-  await expect(checkoutButton(other.page)).toBeEnabled();
-  await addItems(other.page, 'Marinated olives');
-  await openNewTab(other.page, 'Takeaway');
+  await expect(page.getByRole('status', { name: /^Connecting to this order/ })).toBeVisible();
+  const bar = await newTill({ name: 'Bar' });
+  await takeOver(bar, '#1');
+  await addItems(bar.page, 'Marinated olives');
+  await bar.goTo('Expedite');
   await till.goOnline();
   await skipTime(30_000);
-  await expect(page.getByText('Order editing paused')).toBeVisible();
-  await expect(page.getByRole('status', { name: /^Editing paused/ })).toBeVisible();
+  await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £21.50');
+  await expect(button(page, 'Edit tab note')).toHaveText('Nut allergy');
+  await expectSavedTotals(restaurant, [2150]);
+});
+
+test('two waiters serve the same guests in turn on bad Wi-Fi, and no dish lands on the next order', async ({
+  till,
+  newTill,
+  restaurant,
+}) => {
+  const { page } = till;
+  const bar = await newTill({ name: 'Bar' });
+  for (const device of [till, bar]) await device.slowDown();
+  await addItems(page, 'Calamari');
+  await till.goTo('Expedite');
+  await takeOver(bar, '#1');
+  await itemCard(bar.page, 'Burrata').tap();
+  await bar.goTo('Expedite');
+  await expectSavedTotals(restaurant, [1750]);
+
+  await till.goTo('Order taking');
+  await itemCard(page, 'Marinated olives').tap();
+  await expect(orderLine(page, 'Marinated olives')).toBeVisible(AT_ONCE);
+  await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £21.50');
+  await expectSavedTotals(restaurant, [2150]);
+
   await openNewTab(page, 'Takeaway');
-  await expectSavedTotals(restaurant, [2150, 0, 0, 0]);
+  await addItems(page, 'Scotch egg');
+  await till.goTo('Expedite');
+  await takeOver(bar, '#2');
+  await openCharge(bar.page);
+  await payByCard(bar.page);
+  await till.goTo('Order taking');
+  await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
+  await swipeTo(page, 'Takeaway #1', 'previous');
+  await expect(checkoutButton(page)).toBeEnabled();
 });
 
 test('dishes that are tapped right after a swipe are on the order that it leads to', async ({

@@ -78,7 +78,12 @@ for (const end of ['locked', 'killed']) {
     restaurant,
   }) => {
     const { page } = till;
+    const save = await till.holdNextAnswer('save_pos_tab_draft');
     await addItems(page, 'Calamari');
+    if (end === 'locked') await save.held.then(() => change(till));
+    save.release();
+    await expect(checkoutButton(page)).toBeEnabled();
+    await expect(page.getByText('Changes not saved')).toBeHidden();
     await expectSavedTotals(restaurant, [850]);
     await till.goOffline();
     await page.waitForTimeout(2_000);
@@ -113,4 +118,17 @@ test('a second till begins empty and holds nothing, and a dish tapped during a f
   await expectOrder(till, 'Takeaway #2');
   await fired;
   await expectSavedTotals(restaurant, [900]);
+});
+
+test('a new ticket takes its first dish at once, under its own name', async ({ till, restaurant }) => {
+  const { page } = till;
+  await addItems(page, 'Calamari');
+  await seatTable(restaurant, till.register, 'T4');
+  await (await openService(till, restaurant)).tapTables('T4');
+  await till.slowDown();
+  await button(page, 'Open ticket').tap();
+  await itemCard(page, 'Burrata').tap();
+  await expect(orderLine(page, 'Burrata')).toBeVisible({ timeout: 300 });
+  await expectOrder(till, 'T4 #1');
+  await expectSavedTotals(restaurant, [850, 900]);
 });

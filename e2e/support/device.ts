@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page, Route } from '@playwright/test';
 import { deferred } from '@/lib/deferred';
 import type {} from '@/platform/simulator/tablet';
@@ -74,6 +75,13 @@ export function deviceOf(page: Page, appUrl: string) {
       );
       return { held: held.promise, release: released.resolve };
     },
+
+    /** From now on each answer of the backend takes as long as on bad Wi-Fi. */
+    slowDown: () =>
+      intercept('/rest/v1/', async (route) => {
+        await setTimeout(300 + Math.random() * 1_200);
+        await route.continue().catch(() => undefined);
+      }),
 
     /** A list that grows with the body of each such request from now on. */
     recordRequests(addressPart: string): unknown[] {

@@ -70,8 +70,9 @@ export async function withSavedOrder() {
       else await bar.tap('Burrata');
       await bar.whenEditable();
       await bar.desk.flushTabDraft();
+      if (!andLeave) return;
       bar.stop();
-      if (andLeave) await lapseLease();
+      await bar.queueTabEditRequest(async () => undefined);
     },
     /** The next such request goes unanswered, and reaches the backend when the function answered is called. */
     delayNext(name: string) {

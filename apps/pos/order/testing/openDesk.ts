@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { onTestFinished, vi } from 'vitest';
 import type { signedInDevice } from '@/app/session/testing/signedInDevice';
@@ -39,7 +40,11 @@ export async function openDesk<More extends object>(
   async function setUpDesk(staff = activeStaff!) {
     const desk = app.createOrderDesk({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
     const stop = joined([desk.start(), app.serveWaitingLines(desk)]);
-    onTestFinished(stop);
+    onTestFinished(async () => {
+      stop();
+      // The lease is given back, unless the device has been killed.
+      await Promise.race([app.queueTabEditRequest(async () => undefined), pause(500)]);
+    });
     desk.update({ isActive: true, menu, campaignsReady: true });
     await app.loadCurrentTab(desk);
     return {

@@ -9,7 +9,6 @@ import { draftToOpen, voidedDraftId } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
-import { isOpeningTab } from '../data/desk/deskState';
 import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
 import { serveWaitingLines } from '../data/desk/orderEdits';
 import {
@@ -45,11 +44,6 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   const resumed = useStore(paymentToResume);
   // Until the stored links are known, any tab may be one that a customer is about to pay.
   const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
-  // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
-  const mustWait = useStore(
-    desk.state,
-    (state) => Boolean(handed || resumed) && (state.busy || isOpeningTab(state)),
-  );
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {
@@ -65,16 +59,16 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   }, [desk, mayOpenTabs]);
 
   useEffect(() => {
-    if (!handed || !mayOpenTabs || mustWait) return;
+    if (!handed || !mayOpenTabs) return;
     void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
-  }, [desk, handed, mayOpenTabs, mustWait]);
+  }, [desk, handed, mayOpenTabs]);
 
   useEffect(() => {
     // An order that is in the kitchen already has a checkout of its own.
-    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs || mustWait) return;
+    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs) return;
     paymentToResume.clear();
     void resumeCheckout(desk, resumed);
-  }, [desk, resumed, mayOpenTabs, mustWait]);
+  }, [desk, resumed, mayOpenTabs]);
 
   useEffect(() => {
     if (voidedId) forgetVoidedDraft(desk, voidedId);

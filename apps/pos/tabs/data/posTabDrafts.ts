@@ -9,6 +9,7 @@ import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from
 import type { DeliveryDetails, OrderType } from '../model/tabTypes';
 import {
   assertTabDraftWritable,
+  isLastTabSave,
   queueTabEditRequest,
   rememberAttemptedTabDraft,
   rememberSavedTabDraft,
@@ -35,7 +36,7 @@ export async function getActiveDayDraftTabs(restaurantId: string, signal?: Abort
 
 const searches = createKeyedFlights<Tab | null>();
 const openings = createKeyedFlights<Tab>();
-const newlyCreatedTabs = new Set<string>();
+const newTabIds = new Set<string>();
 
 /** The counter order that a new till starts with, if one was opened at it. Another till's would be locked there. */
 export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
@@ -57,15 +58,21 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
       p_fulfillment_type: fulfillmentType ?? 'to_go',
       p_delivery_details: deliveryDetails ?? null,
     });
-    const tab = tabOf(answer, 'The tab could not be opened.');
-    rememberSavedTabDraft(tab.id, tabDraftFrom(null));
-    newlyCreatedTabs.add(tab.id);
-    return tab;
+    return rememberNewTab(tabOf(answer, 'The tab could not be opened.'));
   });
 }
 
-/** True once for a tab that this device has opened: its first lines exist only on the screen. */
-export const consumeNewlyCreatedTab = (tabId: string): boolean => newlyCreatedTabs.delete(tabId);
+/** This device has just opened the tab for its own screen, so nobody else can have been at it. */
+export function rememberNewTab(tab: Tab): Tab {
+  rememberSavedTabDraft(tab.id, tabDraftFrom(null));
+  newTabIds.add(tab.id);
+  return tab;
+}
+
+export const isNewTab = (tabId: string): boolean => newTabIds.has(tabId);
+
+/** True once for such a tab: its first lines exist only on the screen. */
+export const consumeNewlyCreatedTab = (tabId: string): boolean => newTabIds.delete(tabId);
 
 export async function getPosTabStatus(tabId: string, signal?: AbortSignal): Promise<string | null> {
   const query = getSupabaseClient().from('tabs').select('status').eq('id', tabId).maybeSingle();
@@ -86,27 +93,42 @@ export async function getStoredOrder(tabId: string, signal?: AbortSignal): Promi
   return { tab, draft };
 }
 
-export function savePosTabDraft(draft: TabDraftSave): Promise<void> {
-  return queueTabEditRequest(async () => {
-    assertTabDraftWritable(draft.tabId);
-    rememberAttemptedTabDraft(draft.tabId, draft);
-    await callRpc('save_pos_tab_draft', {
-      p_tab_id: draft.tabId,
-      p_staff_id: draft.staffId,
-      p_kind: draft.kind,
-      p_note: draft.note,
-      p_items: draft.items,
-      p_discount: draft.discount,
-      p_discount_amount: draft.discountAmountMinor,
-      p_service_charge_removed: draft.serviceChargeRemoved,
-      p_delivery_fee_removed: draft.deliveryFeeRemoved,
-      p_subtotal_amount: draft.subtotalAmountMinor,
-      p_service_charge_amount: draft.serviceChargeAmountMinor,
-      p_tax_amount: draft.taxAmountMinor,
-      p_total_amount: draft.totalAmountMinor,
-    });
-    rememberSavedTabDraft(draft.tabId, draft);
+async function sendDraft(draft: TabDraftSave) {
+  assertTabDraftWritable(draft.tabId);
+  if (isLastTabSave(draft)) return;
+  rememberAttemptedTabDraft(draft.tabId, draft);
+  await callRpc('save_pos_tab_draft', {
+    p_tab_id: draft.tabId,
+    p_staff_id: draft.staffId,
+    p_kind: draft.kind,
+    p_note: draft.note,
+    p_items: draft.items,
+    p_discount: draft.discount,
+    p_discount_amount: draft.discountAmountMinor,
+    p_service_charge_removed: draft.serviceChargeRemoved,
+    p_delivery_fee_removed: draft.deliveryFeeRemoved,
+    p_subtotal_amount: draft.subtotalAmountMinor,
+    p_service_charge_amount: draft.serviceChargeAmountMinor,
+    p_tax_amount: draft.taxAmountMinor,
+    p_total_amount: draft.totalAmountMinor,
   });
+  rememberSavedTabDraft(draft.tabId, draft, draft);
+}
+
+/** The newest draft of each tab that waits for its turn. */
+const waitingSaves = new Map<string, { draft: TabDraftSave; sent: Promise<void> }>();
+
+/** Of the drafts that wait for one tab only the newest is sent. Whoever saved an older one is answered with that. */
+export function savePosTabDraft(draft: TabDraftSave): Promise<void> {
+  const { tabId } = draft;
+  async function sendNewest() {
+    const newest = waitingSaves.get(tabId)?.draft ?? draft;
+    waitingSaves.delete(tabId);
+    await sendDraft(newest);
+  }
+  const sent = waitingSaves.get(tabId)?.sent ?? queueTabEditRequest(sendNewest);
+  waitingSaves.set(tabId, { draft, sent });
+  return sent;
 }
 
 /** The restaurant's open tabs that have not become orders, oldest first. */

@@ -1,5 +1,6 @@
+import { createListeners } from '@/lib/listeners';
 import { createSerialQueue } from '@/lib/serialQueue';
-import { draftFingerprint, type TabDraftContent } from '../model/tabDraft';
+import { draftFingerprint, type TabDraftContent, type TabDraftSave } from '../model/tabDraft';
 
 export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
 const MAX_REMEMBERED_TABS = 128;
@@ -10,23 +11,45 @@ const MAX_REMEMBERED_TABS = 128;
  */
 export const queueTabEditRequest = createSerialQueue();
 
-type Fingerprints = {
+/** What this device knows of the draft that the backend has of a tab. Each draft is remembered by its fingerprint. */
+type KnownDraft = {
+  /** The draft that the backend had when it last answered. */
   saved?: string;
-  /** Any of the saves that went unanswered since the last known draft may be the one that arrived. */
+  /** The whole save that put it there, prices included, unless something else may have done so. */
+  lastSave?: string;
+  /** Any of the saves that went unanswered since then may be the one that arrived. */
   attempted: ReadonlySet<string>;
   /** Older unanswered saves, which a backend that takes requests as they come may apply even now. */
   overtaken: ReadonlySet<string>;
 };
 
+const NOTHING: KnownDraft = { attempted: new Set(), overtaken: new Set() };
+
 const retired = new Set<string>();
 const paused = new Set<string>();
-const fingerprints = new Map<string, Fingerprints>();
+const known = new Map<string, KnownDraft>();
+const news = createListeners();
+
+/** Calls the listener whenever one of the answers below may have changed. */
+export const onTabDraftNews = news.add;
+
+const knownOf = (tabId: string) => known.get(tabId) ?? NOTHING;
+
+function remember(tabId: string, draft: KnownDraft) {
+  known.delete(tabId);
+  known.set(tabId, draft);
+  const [oldest] = known.keys();
+  if (oldest && known.size > MAX_REMEMBERED_TABS) known.delete(oldest);
+  // Once whoever has read the draft has put it on the screen.
+  void Promise.resolve().then(news.emit);
+}
 
 /** The order was paid, sent or voided: its draft is never written again. */
 export function retireTabDraft(tabId: string): void {
   retired.add(tabId);
   paused.delete(tabId);
-  fingerprints.delete(tabId);
+  known.delete(tabId);
+  news.emit();
 }
 
 /** A ticket that was unfired is a draft again. */
@@ -43,61 +66,71 @@ export function assertTabDraftWritable(tabId: string): void {
   if (paused.has(tabId)) throw new Error(DRAFT_WRITES_PAUSED);
 }
 
-function remember(tabId: string, entry: Fingerprints) {
-  fingerprints.delete(tabId);
-  fingerprints.set(tabId, entry);
-  const [oldest] = fingerprints.keys();
-  if (oldest && fingerprints.size > MAX_REMEMBERED_TABS) fingerprints.delete(oldest);
-}
-
-export function rememberSavedTabDraft(tabId: string, draft: TabDraftContent): void {
-  const { attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
+/** The backend has answered with this draft, or has taken the save of it. */
+export function rememberSavedTabDraft(tabId: string, draft: TabDraftContent, save?: TabDraftSave): void {
+  const { attempted, overtaken } = knownOf(tabId);
   const saved = draftFingerprint(draft);
   const unanswered = [...attempted].filter((attempt) => attempt !== saved);
-  remember(tabId, { saved, attempted: new Set(), overtaken: new Set([...overtaken, ...unanswered]) });
+  remember(tabId, {
+    saved,
+    lastSave: save && JSON.stringify(save),
+    attempted: NOTHING.attempted,
+    overtaken: new Set([...overtaken, ...unanswered]),
+  });
 }
 
+/** This device is about to save the draft, and may never hear whether it has. */
 export function rememberAttemptedTabDraft(tabId: string, draft: TabDraftContent): void {
-  const known = fingerprints.get(tabId);
-  const attempted = new Set(known?.attempted).add(draftFingerprint(draft));
-  remember(tabId, { overtaken: new Set(), ...known, attempted });
+  const { attempted, ...before } = knownOf(tabId);
+  const attempts = new Set(attempted).add(draftFingerprint(draft));
+  remember(tabId, { ...before, lastSave: undefined, attempted: attempts });
 }
 
-/**
- * With `includeAttempted`: whether the draft is one that this device may have left on the backend. Without it:
- * whether the backend is known to hold this draft, which an unanswered save of another one puts in doubt.
- */
-export function matchesSavedTabDraft(
-  tabId: string,
-  draft: TabDraftContent,
-  includeAttempted = true,
-): boolean {
+/** The backend has refused the total on the screen, so the draft may have been saved at other prices since. */
+export const doubtTabPrices = (tabId: string): void =>
+  remember(tabId, { ...knownOf(tabId), lastSave: undefined });
+
+/** Whether the backend is known to hold what staff have chosen, which an unanswered save of anything else puts in doubt. */
+export function isTabDraftSaved(tabId: string, draft: TabDraftContent): boolean {
+  const { saved, attempted } = knownOf(tabId);
   const text = draftFingerprint(draft);
-  if (includeAttempted) return knownTabDrafts(tabId).includes(text);
-  const { saved, attempted = [] } = fingerprints.get(tabId) ?? {};
-  return [saved, ...attempted].every((known) => known === text);
+  return [saved, ...attempted].every((each) => each === text);
 }
+
+/** Whether the line was in the draft that the backend had when it last answered. */
+export const wasLineSaved = (tabId: string, lineId: string): boolean =>
+  Boolean(knownOf(tabId).saved?.includes(JSON.stringify(lineId)));
 
 /** A save of another draft went unanswered, and so may still arrive. */
 export function hasLateSave(tabId: string): boolean {
-  const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
+  const { saved, attempted, overtaken } = knownOf(tabId);
   return [...attempted, ...overtaken].some((draft) => draft !== saved);
 }
 
-export const tabsWithLateSave = (): string[] => [...fingerprints.keys()].filter(hasLateSave);
+/** Whether this very save was the last thing to happen to its tab, so that it need not be sent again. */
+export const isLastTabSave = (save: TabDraftSave): boolean =>
+  knownOf(save.tabId).lastSave === JSON.stringify(save) && !hasLateSave(save.tabId);
+
+export const tabsWithLateSave = (): string[] => [...known.keys()].filter(hasLateSave);
 
 /** Such a save has arrived, and taken the place of a newer one. */
 export function isSetBack(tabId: string, stored: TabDraftContent): boolean {
-  const { saved, overtaken } = fingerprints.get(tabId) ?? {};
+  const { saved, overtaken } = knownOf(tabId);
   const text = draftFingerprint(stored);
-  return text !== saved && Boolean(overtaken?.has(text));
+  return text !== saved && overtaken.has(text);
 }
 
-/** The same drafts as text, for a restart to bring back. */
+/** The last draft that the backend answered with, and every other that this device may have left there since. */
 export function knownTabDrafts(tabId: string): string[] {
-  const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
+  const { saved, attempted, overtaken } = knownOf(tabId);
   return [...(saved === undefined ? [] : [saved]), ...attempted, ...overtaken];
 }
 
-export const recallTabDrafts = (tabId: string, drafts: readonly string[]): void =>
-  remember(tabId, { attempted: new Set(drafts), overtaken: new Set() });
+/** What was known of the tab before a restart. */
+export function recallTabDrafts(tabId: string, [saved, ...attempted]: readonly string[]): void {
+  if (!known.has(tabId)) remember(tabId, { ...NOTHING, saved, attempted: new Set(attempted) });
+}
+
+/** Whether the backend's draft is one of those, and so nobody else has been at the order. */
+export const matchesSavedTabDraft = (tabId: string, stored: TabDraftContent): boolean =>
+  knownTabDrafts(tabId).includes(draftFingerprint(stored));

@@ -20,8 +20,11 @@ export interface TweakEditorProps extends EditorInput {
   currency: string;
   /** The editor configures an item inside another editor's item: one unit, with no discount. */
   nested?: boolean;
-  /** At once, before `onClose`; a nested editor calls it when it has gone, instead of `onClose`. */
-  onAdd(line: TabDraftItem): void;
+  /**
+   * At once, before `onClose`; the editor stays open when it answers false. A nested editor calls it when it has gone,
+   * instead of `onClose`.
+   */
+  onAdd(line: TabDraftItem): unknown;
   onClose(): void;
   /** Instead of `onClose`, when the lever removes the edited line. */
   onRemove?(): void;
@@ -54,8 +57,7 @@ export function TweakEditor({
     if (slide.phase() === 'leaving' || isIncomplete(state)) return;
     const line = editorLine(state, edited);
     if (nested) return slide.leave(() => onAdd(line));
-    onAdd(line);
-    dismiss();
+    if (onAdd(line) !== false) dismiss();
   }
 
   function closeTopLayer() {

@@ -22,7 +22,8 @@ import { useSheetOpening } from './useSheetOpening';
 interface DiscountSheetProps extends DiscountTotals {
   currency: string;
   initialValue: ItemDiscount | null;
-  onSave(discount: ItemDiscount): void;
+  /** The sheet stays open when it answers false. */
+  onSave(discount: ItemDiscount): unknown;
   /** Called once the sheet has gone. */
   onClose(): void;
   title?: string;
@@ -56,8 +57,7 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
   function apply() {
     if (slide.phase() === 'leaving') return;
     const terms = { mode, excludeModifiers, value: mode === 'foc' ? 0 : entryValue(entry) };
-    onSave({ ...terms, amountMinor: discountAmountMinor(terms, totals) });
-    dismiss();
+    if (onSave({ ...terms, amountMinor: discountAmountMinor(terms, totals) }) !== false) dismiss();
   }
 
   return (

@@ -4,6 +4,7 @@ import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { doubtTabPrices } from '@/tabs/data/tabDraftWrites';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { saveToSend } from './confirmStored';
@@ -49,8 +50,8 @@ async function submitOrder(
     try {
       return await submit({ restaurant, staff, tab, capture });
     } catch (error) {
-      // The backend may have another total than the screen. Opened anew, the checkout saves the order anew.
-      desk.forgetWritten();
+      // Opened anew, the checkout saves the order anew.
+      doubtTabPrices(tab.id);
       desk.update({ unconfirmed: { tabId: tab.id, by: 'payment' } });
       throw error;
     }

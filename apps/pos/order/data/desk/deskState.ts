@@ -3,12 +3,22 @@ import type { PosRegister, StaffMember } from '@/app/session/model/register';
 import { indexById } from '@/lib/collections';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import { isNewTab } from '@/tabs/data/posTabDrafts';
+import {
+  isTabDraftRetired,
+  isTabDraftSaved,
+  matchesSavedTabDraft,
+  wasLineSaved,
+} from '@/tabs/data/tabDraftWrites';
+import { mergeLine } from '@/tabs/model/orderLines';
+import { isSameDraft, type StoredOrder } from '@/tabs/model/tabDraft';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { Campaign } from '../../model/campaigns/campaign';
 import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
+import { type ShownOrder, shownOrderOf } from '../../model/shownOrder';
 import type { LeaseStatus } from '../lease/tabEditingLock';
 
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
@@ -27,6 +37,9 @@ type Surroundings = {
 
 /** A dish that was tapped while the desk was busy. It goes on the order that is there afterwards. */
 type WaitingLine = { line: TabDraftItem; mergeable: boolean };
+
+export const withLine = (lines: TabDraftItem[], { line, mergeable }: WaitingLine): TabDraftItem[] =>
+  mergeable ? mergeLine(lines, line) : [...lines, line];
 
 export type DeskFacts = Surroundings & {
   order: HeldOrder;
@@ -54,6 +67,7 @@ export type DeskState = DeskFacts & {
   lease: LeaseStatus;
   /** The order has changes of this device that the backend is not known to have. */
   isUnsaved: boolean;
+  shown: ShownOrder;
 };
 
 export const INITIAL_FACTS: DeskFacts = {
@@ -88,7 +102,7 @@ export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
   return before?.order === facts.order ? reuseJsonSnapshot(before.priced, priced) : priced;
 }
 
-type Unjudged = Omit<DeskState, 'isUnsaved'>;
+type Unjudged = Omit<DeskState, 'isUnsaved' | 'shown'>;
 
 /** Whether anything on the screen can be this device's own work. */
 const mayHoldEdits = ({ lease, order, ownTabId }: Unjudged): boolean =>
@@ -101,28 +115,62 @@ export function hasUnsavedEdits(state: Unjudged): boolean {
   if (!tab) return lines.length > 0;
   if (!mayHoldEdits(state) || isTabDraftRetired(tab.id) || sealedDraft || state.lease.state === 'lost')
     return false;
-  return !matchesSavedTabDraft(tab.id, state.priced.draft, false);
+  return !isTabDraftSaved(tab.id, state.priced.draft);
 }
 
-/** The first lines are waiting for their tab, and would be left behind without it. */
-export const isOpeningTab = ({ order }: DeskFacts): boolean => order.tab === null && order.lines.length > 0;
+/**
+ * What staff have changed here, once another device has been at the order: the dishes that it lacks go on it as it is now.
+ * Of anything more they are told that it is lost.
+ */
+export function ownChanges({ order, priced, isUnsaved }: DeskState, { tab, draft }: StoredOrder) {
+  if (!isUnsaved) return { dishes: [], hasMore: false };
+  const isLacking = ({ id }: TabDraftItem) =>
+    !wasLineSaved(tab.id, id) && !draft.items.some((line) => line.id === id);
+  const rest = { ...priced.draft, items: priced.draft.items.filter((line) => !isLacking(line)) };
+  return {
+    dishes: order.lines.filter(isLacking).map((line) => ({ line, mergeable: true })),
+    hasMore: !isSameDraft(draft, rest) && !matchesSavedTabDraft(tab.id, rest),
+  };
+}
 
 /** No action may start while another runs or the order is in flux. */
 export const isDeskIdle = ({ loading, busy }: DeskFacts): boolean => !loading && !busy;
 
-/** A dish can be added while the order's lease is only being confirmed. It is saved once that is. */
-export function acceptsLines(state: DeskState): boolean {
-  const { lease } = state;
+/** Also while the order's lease is only being confirmed: what staff change is saved once that is. */
+export function acceptsEdits(state: DeskState): boolean {
+  const { lease, loading, order } = state;
   const isReconnecting = mayHoldEdits(state) && (lease.state === 'checking' || lease.state === 'error');
-  return isDeskIdle(state) && (lease.editable || isReconnecting);
+  return !loading && !order.sealedDraft && (lease.editable || isReconnecting);
 }
+
+/** Staff are back at an order that a colleague may have changed meanwhile: a dish waits until that is known. */
+const isComingBack = ({ lease, isUnsaved, order }: DeskState): boolean =>
+  lease.state === 'checking' && !isUnsaved && order.tab !== null && !isNewTab(order.tab.id);
+
+export const acceptsLines = (state: DeskState): boolean =>
+  !state.busy && acceptsEdits(state) && !isComingBack(state);
 
 /** The desk is at work on the order, or has yet to hear whose it is. */
 export const mustLinesWait = (state: DeskState): boolean =>
   !isDeskIdle(state) || (state.lease.state === 'checking' && !acceptsLines(state));
 
-/** Whatever this device did to the order could not be saved now, so a swipe would leave it behind. */
-export function isCutOff(state: DeskState): boolean {
-  if (state.lease.editable) return false;
-  return state.lease.state === 'locked' ? state.isUnsaved : mayHoldEdits(state);
+/**
+ * The order as the panel shows it. What staff have tapped is there at once, also while it waits: with the order that it
+ * waits for, or by itself as long as another order is on its way.
+ */
+export function orderInSight(state: DeskFacts & { priced: PricedOrder }): ShownOrder {
+  const { order, priced, waitingLines, menu } = state;
+  const isAnother = state.loading && !state.switchingOrder;
+  if (!isAnother && (!isDeskIdle(state) || waitingLines.length === 0)) return shownOrderOf(order.tab, priced);
+  const shown = isAnother ? EMPTY_ORDER : order;
+  const withWaiting = { ...shown, lines: waitingLines.reduce(withLine, shown.lines) };
+  return shownOrderOf(shown.tab, priceOrder(withWaiting, quoteOrder(withWaiting, state), menu));
+}
+
+/** Why the till takes no dish and no change, for staff to read. */
+export function refusalOf({ order, lease }: DeskState): string {
+  if (order.sealedDraft) return 'This ticket is scheduled to fire and can no longer be changed.';
+  if (order.tab && lease.state === 'locked')
+    return `Another station is working on ${posTabTitle(order.tab)}. Try again once it has left the order.`;
+  return 'Check the order and try again.';
 }

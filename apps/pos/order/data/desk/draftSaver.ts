@@ -6,10 +6,9 @@ import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
-import { DRAFT_WRITES_PAUSED, hasLateSave, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '@/tabs/model/tabDraft';
 import type { DeskState } from './deskState';
-import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 
 const AUTOSAVE_DELAY_MS = 250;
 const RETRY_MS = 3_000;
@@ -35,29 +34,17 @@ export function draftSaveOf({ order, priced }: DeskState, staffId: string): TabD
   };
 }
 
-type SaveListeners = { showError(text: string): void; onSaved(): void };
-
 /** Saves the desk's order shortly after each change, and at once on demand. */
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
   staffId: string,
-  { showError, onSaved }: SaveListeners,
+  showError: (text: string) => void,
 ) {
-  const writer = createQueuedSavedDraftWriter(
-    (draft: TabDraftSave) => savePosTabDraft(draft).then(onSaved),
-    (draft) => draft.tabId,
-  );
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
   let generation = 0;
   let shownFailure: string | null = null;
-
-  function write(draft: TabDraftSave) {
-    // What this screen wrote last may have been replaced since, on another device or by an older save that came late.
-    if (hasLateSave(draft.tabId) || !matchesSavedTabDraft(draft.tabId, draft, false)) writer.forgetWritten();
-    return writer.submit(draft);
-  }
 
   function takePending() {
     timer.cancel();
@@ -71,7 +58,7 @@ export function createDraftSaver(
     if (!payload) return;
     const own = generation;
     try {
-      await write(payload);
+      await savePosTabDraft(payload);
       if (state.get().error === shownFailure) showError('');
     } catch (error) {
       if (own !== generation) return;
@@ -124,7 +111,7 @@ export function createDraftSaver(
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
     try {
-      await write(payload);
+      await savePosTabDraft(payload);
     } catch (error) {
       schedule();
       throw error;
@@ -136,5 +123,5 @@ export function createDraftSaver(
     takePending();
   }
 
-  return { start, flushTabDraft, cancelAutosave, forgetWritten: writer.forgetWritten };
+  return { start, flushTabDraft, cancelAutosave };
 }

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
@@ -60,21 +60,44 @@ it.each(['the same waiter', 'a power cut', 'a colleague'])(
   },
 );
 
-it.each(['the same waiter', 'a colleague'])(
-  'saves nothing over what another till has added since, and says so to %s',
+it.each([
+  { next: 'the same waiter', told: '', total: 2150 },
+  { next: 'a colleague', told: 'The last changes to Takeaway #1 could not be saved.', total: 1750 },
+])('saves nothing over what another till has added since an outage: $next reads "$told"', async (row) => {
+  const counter = await withSavedOrder();
+  counter.device.online.set(false);
+  await counter.tap('Marinated olives');
+  await expect(counter.desk.flushTabDraft()).rejects.toThrow();
+  counter.stop();
+  await counter.addAtTheBar({ andLeave: true });
+  counter.device.online.set(true);
+  await goOn(counter, row.next);
+  await counter.expectSaved(row.total);
+  expect(counter.told()).toContain(row.told);
+});
+
+it.each(['the same waiter', 'a colleague', 'a power cut'])(
+  'does not call a change lost that was still being saved, to $0 after a lock',
   async (next) => {
     const counter = await withSavedOrder();
-    counter.device.online.set(false);
-    await counter.tap('Marinated olives');
-    await expect(counter.desk.flushTabDraft()).rejects.toThrow();
-    counter.stop();
-    await counter.addAtTheBar({ andLeave: true });
-    counter.device.online.set(true);
-    await goOn(counter, next);
-    await vi.waitFor(
-      () => expect(counter.told()).toContain('The last changes to Takeaway #1 could not be saved.'),
-      15_000,
-    );
+    const { device, tap, desk } = counter;
+    const passOn = device.fetch;
+    const sent = new Promise<void>((resolve) => {
+      device.fetch = async (url, init) => {
+        const answer = await passOn(url, init);
+        if (!url.includes('save_pos_tab_draft')) return answer;
+        resolve();
+        await new Promise((done) => setTimeout(done, 500));
+        return answer;
+      };
+    });
+    await tap('Burrata');
+    desk.flushTabDraft().catch(() => undefined);
+    await sent;
+    const again = await goOn(counter, next);
     await counter.expectSaved(1750);
+    if (next !== 'a colleague') await again.whenEditable();
+    expect(again.desk.state.get().isUnsaved).toBe(false);
+    expect(counter.told().trim()).toBe('');
   },
 );

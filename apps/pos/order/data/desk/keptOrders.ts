@@ -5,7 +5,12 @@ import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { keyValue } from '@/platform/keyValue';
 import { getPosTabDraft, savePosTabDraft } from '@/tabs/data/posTabDrafts';
-import { knownTabDrafts, queueTabEditRequest, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
+import {
+  knownTabDrafts,
+  queueTabEditRequest,
+  recallTabDrafts,
+  resumeTabDraftWrites,
+} from '@/tabs/data/tabDraftWrites';
 import type { Tab } from '@/tabs/model/tab';
 import { draftFingerprint, type TabDraftSave } from '@/tabs/model/tabDraft';
 import { posTabTitle } from '@/tabs/model/tabTitles';
@@ -52,11 +57,12 @@ async function saveLeftover({ save, drafts }: NonNullable<KeptOrder['unsaved']>)
   const readStored = async () => draftFingerprint(await getPosTabDraft(save.tabId));
   if ((await readStored()) === asLeft) return true;
   const mayWrite = await queueTabEditRequest(
-    async () =>
-      (await claimLease(save.tabId, { renewOnly: false })) &&
-      [...drafts, asLeft].includes(await readStored()),
+    async () => (await claimLease(save.tabId, { renewOnly: false })) && drafts.includes(await readStored()),
   );
-  if (mayWrite) await savePosTabDraft(save);
+  if (mayWrite) {
+    resumeTabDraftWrites(save.tabId);
+    await savePosTabDraft(save);
+  }
   releaseUnawaited(save.tabId);
   return mayWrite;
 }
@@ -97,7 +103,8 @@ export function keepOrder({ restaurant, staff }: DeskTill, state: ReadableStore<
       if (now.loading) return undefined;
       const { order, isUnsaved } = now;
       const save = isUnsaved ? draftSaveOf(now, staff.id) : null;
-      const unsaved = save && { save, drafts: knownTabDrafts(save.tabId) };
+      // Its own save may be under way by the time of a lock.
+      const unsaved = save && { save, drafts: [...knownTabDrafts(save.tabId), draftFingerprint(save)] };
       void keptOrders(restaurant.id).then((kept) => {
         kept[staff.id] = { order, unsaved };
         return keyValue.setItem(keyOf(restaurant.id), JSON.stringify(kept)).catch(() => undefined);

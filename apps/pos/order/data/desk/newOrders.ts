@@ -5,7 +5,7 @@ import type { DeliveryDetails, NewOrderType, OrderType } from '@/tabs/model/tabT
 import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { isDeskIdle, isOpeningTab } from './deskState';
+import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
 function openTab(
@@ -27,9 +27,7 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
 }
 
 function assertIdle(desk: OrderDesk) {
-  const state = desk.state.get();
-  if (!isDeskIdle(state) || isOpeningTab(state))
-    throw new Error('Wait for the current tab to finish loading or saving.');
+  if (!isDeskIdle(desk.state.get())) throw new Error('Wait for the current tab to finish loading or saving.');
 }
 
 /** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */

@@ -256,14 +256,12 @@ it('opens a new order for a call that came during the confirmation of a payment'
 });
 
 it('takes no lines for a ticket that waits for its timer, until it is taken back from the kitchen', async () => {
-  const { desk, restaurant, tab, tap, fireTicket, getPosTab, openHandedDraft } = await withSavedOrder();
+  const { desk, restaurant, tab, tap, told, fireTicket, getPosTab, openHandedDraft } = await withSavedOrder();
   await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
   await openHandedDraft(desk, tab);
   await tap('Burrata');
-  expect(desk.state.get()).toMatchObject({
-    order: { lines: [{ title: 'Calamari' }] },
-    error: expect.stringMatching(/scheduled to fire/),
-  });
+  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }]);
+  expect(told()).toContain('Burrata not added This ticket is scheduled to fire');
   await restaurant.sql('update tabs set fire_scheduled_at = null where id = $1', [tab.id]);
   desk.takeInTab(await getPosTab(tab.id));
   await tap('Burrata');

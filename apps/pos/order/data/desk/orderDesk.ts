@@ -2,21 +2,24 @@ import { isRefusal } from '@/app/backend/rpc';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
+  DRAFT_WRITES_PAUSED,
   isTabDraftRetired,
   matchesSavedTabDraft,
+  onTabDraftNews,
   queueTabEditRequest,
   rememberSavedTabDraft,
 } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
-import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
+import { isSealed, type Tab } from '@/tabs/model/tab';
 import { isSameDraft, type StoredOrder } from '@/tabs/model/tabDraft';
 import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
+import { shownOrderOf } from '../../model/shownOrder';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
@@ -26,6 +29,9 @@ import {
   type DeskTill,
   hasUnsavedEdits,
   INITIAL_FACTS,
+  orderInSight,
+  ownChanges,
+  refusalOf,
   repriced,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
@@ -35,9 +41,9 @@ export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
 export const UNCONFIRMED_FIRE = 'Ticket not confirmed';
 
-/** Staff may go to another screen before all of the order could be saved. */
+/** Staff may go to another screen, or on to another order, before all of this one could be saved. */
 const leasedTabId = ({ isActive, isUnsaved, loading, order }: DeskState) =>
-  ((isActive || isUnsaved) && !loading && order.tab?.id) || null;
+  (((isActive && !loading) || isUnsaved) && order.tab?.id) || null;
 
 function announceLostLease({ lease }: DeskState): undefined {
   if (lease.state === 'lost' && lease.message) showLargeFailure('Order editing paused', lease.message);
@@ -48,21 +54,17 @@ function announceLostLease({ lease }: DeskState): undefined {
  * files of this folder are the things that staff can do at a desk. Every lock ends it, as a power cut would.
  */
 export function createOrderDesk(till: DeskTill) {
-  const lock = createTabEditingLock({
-    load: reloadDraft,
-    hasUnsavedEdits: (): boolean => store.get().isUnsaved,
-  });
+  const lock = createTabEditingLock(reloadDraft);
+  const priced = repriced(INITIAL_FACTS);
   const store = createStore<DeskState>({
     ...INITIAL_FACTS,
     countryCode: till.restaurant.countryCode,
-    priced: repriced(INITIAL_FACTS),
+    priced,
     lease: lock.statusOf(null),
     isUnsaved: false,
+    shown: shownOrderOf(null, priced),
   });
-  const saver = createDraftSaver(store, till.staff.id, {
-    showError: (error) => update({ error }),
-    onSaved: () => update({}),
-  });
+  const saver = createDraftSaver(store, till.staff.id, (error) => update({ error }));
   /** Loads, switches and removals: whichever began last wins. */
   const loads = createLatestRequest();
 
@@ -71,7 +73,11 @@ export function createOrderDesk(till: DeskTill) {
     const facts = { ...before, ...change };
     const lease = reuseJsonSnapshot(before.lease, lock.statusOf(facts.order.tab?.id ?? null));
     const priced = repriced(facts, before);
-    patchStore(store, { ...change, priced, lease, isUnsaved: hasUnsavedEdits({ ...facts, priced, lease }) });
+    const isUnsaved = hasUnsavedEdits({ ...facts, priced, lease });
+    const shown = reuseJsonSnapshot(before.shown, orderInSight({ ...facts, priced }));
+    // The line goes with its cause.
+    const error = lease.editable && facts.error === DRAFT_WRITES_PAUSED ? '' : facts.error;
+    patchStore(store, { ...change, error, priced, lease, isUnsaved, shown });
   }
 
   function changeOrder(change: Partial<HeldOrder>) {
@@ -81,32 +87,37 @@ export function createOrderDesk(till: DeskTill) {
   /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
   const takeInTab = (tab: Tab) => update({ order: withTabDetails(store.get().order, tab) });
 
-  function showStored({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) {
-    // Another device may have saved it at the price of another hour.
-    saver.forgetWritten();
+  const showStored = ({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) =>
     update({ ...change, order: reuseJsonSnapshot(store.get().order, heldOrderOf(tab, draft)) });
-  }
 
-  /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
-  async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
+  /** Edits that only this device has are kept, as long as nobody else is or has been at the order. */
+  async function reloadDraft(tabId: string, signal: AbortSignal, isTaken: boolean) {
     if (consumeNewlyCreatedTab(tabId) && !isTaken) return;
     // In the queue, or a save that slips in while the answer is on its way would be taken back.
     const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
     const { tab, draft } = stored;
-    const { order, priced, isUnsaved, checkoutQuote } = store.get();
-    if (signal.aborted || isTabDraftRetired(tabId) || order.tab?.id !== tabId) return;
+    const before = store.get();
+    const { isUnsaved, checkoutQuote } = before;
+    if (signal.aborted || isTabDraftRetired(tabId) || before.order.tab?.id !== tabId) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
+    const { dishes, hasMore } = ownChanges(before, stored);
     rememberSavedTabDraft(tabId, draft);
-    if (isUnsaved && isOurs) return update({});
+    if (isUnsaved && isOurs) return;
     showStored(stored);
     // Its payment would save the frozen lines over those of another device.
-    if (checkoutQuote && !isSameDraft(draft, priced.draft))
+    if (checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
-    if (isUnsaved) tellOfUnsavedChanges(tab);
+    if (dishes.length > 0) update({ waitingLines: [...dishes, ...store.get().waitingLines] });
+    if (hasMore) tellOfUnsavedChanges(tab);
   }
 
   /** Staff can leave an order that another device has taken, or that takes no more saves. */
   async function saveToLeave() {
+    // The first dishes wait for their tab, and that for its lease.
+    await whenState(
+      store,
+      (state) => !state.isUnsaved || (state.order.tab !== null && state.lease.state !== 'checking'),
+    );
     const { order, isUnsaved, lease } = store.get();
     if (!order.tab || !isUnsaved) return;
     try {
@@ -130,7 +141,7 @@ export function createOrderDesk(till: DeskTill) {
     if (waitingLines.length === 0) return;
     update({ waitingLines: [] });
     const titles = waitingLines.map(({ line }) => line.title).join(', ');
-    showLargeFailure(`${titles} not added`, 'Check the order and try again.');
+    showLargeFailure(`${titles} not added`, refusalOf(store.get()));
   }
 
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
@@ -152,6 +163,7 @@ export function createOrderDesk(till: DeskTill) {
       saver.start(),
       keepOrder(till, store),
       lock.subscribe(() => update({})),
+      onTabDraftNews(() => update({})),
       storeEffect(
         store,
         (state) => [leasedTabId(state)],
@@ -161,9 +173,10 @@ export function createOrderDesk(till: DeskTill) {
           update({});
           return () => {
             lock.follow(null);
-            const { tab, lines } = store.get().order;
-            // A table whose guests have paid is free once nobody has a ticket of it open.
-            if (tab && tab.id === tabId && isTableTicket(tab) && lines.length === 0) releaseUnawaited(tabId);
+            const { order, lease, loading } = store.get();
+            // Staff have gone to another screen or locked the till: a colleague need not wait for the lease to lapse.
+            if (tabId && tabId === order.tab?.id && lease.hasOwned && !loading)
+              releaseUnawaited(tabId, () => !hasUnsavedEdits(store.get()));
           };
         },
       ),
@@ -179,7 +192,6 @@ export function createOrderDesk(till: DeskTill) {
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
-    forgetWritten: saver.forgetWritten,
     saveToLeave,
     update,
     changeOrder,

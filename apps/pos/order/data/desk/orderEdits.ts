@@ -2,19 +2,13 @@ import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import type { ItemDiscount } from '@/tabs/model/itemDiscount';
-import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '@/tabs/model/orderLines';
+import { replaceLine, withLineDiscount, withLineQuantity } from '@/tabs/model/orderLines';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import type { HeldOrder } from '../../model/heldOrder';
-import { acceptsLines, mustLinesWait } from './deskState';
+import { acceptsEdits, acceptsLines, mustLinesWait, refusalOf, withLine } from './deskState';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
-
-/** The kitchen's copy of a scheduled ticket has been written already. */
-function refuseIfScheduled({ state, update }: OrderDesk): boolean {
-  if (!state.get().order.sealedDraft) return false;
-  update({ error: 'This ticket is scheduled to fire and can no longer be changed.' });
-  return true;
-}
 
 /** The first lines show at once, and open a tab behind them. */
 export async function openTabForLines(desk: OrderDesk): Promise<void> {
@@ -34,15 +28,13 @@ export async function addItemToTab(
   { mergeable = false } = {},
 ): Promise<void> {
   const state = desk.state.get();
-  if (!mustLinesWait(state) && refuseIfScheduled(desk)) return;
   if (!acceptsLines(state)) {
     desk.update({ waitingLines: [...state.waitingLines, { line, mergeable }] });
     if (!mustLinesWait(state)) desk.dropWaitingLines();
     return;
   }
   const { order } = state;
-  const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
-  desk.update({ order: { ...order, lines }, error: '' });
+  desk.update({ order: { ...order, lines: withLine(order.lines, { line, mergeable }) }, error: '' });
   await openTabForLines(desk);
 }
 
@@ -61,9 +53,13 @@ export function serveWaitingLines(desk: OrderDesk): Unsubscribe {
   );
 }
 
-/** Answers false, and changes nothing, while this device may not edit the order. */
+/** Answers false, and says why, where the till can't take the change: whatever it was made in should stay open. */
 export function editOrder(desk: OrderDesk, change: Partial<Omit<HeldOrder, 'tab' | 'sealedDraft'>>): boolean {
-  if (!desk.state.get().lease.editable || refuseIfScheduled(desk)) return false;
+  const state = desk.state.get();
+  if (!acceptsEdits(state)) {
+    showLargeFailure('Order not changed', refusalOf(state));
+    return false;
+  }
   desk.changeOrder(change);
   return true;
 }
@@ -72,10 +68,10 @@ export function editLine(
   desk: OrderDesk,
   lineId: string,
   change: (line: TabDraftItem) => TabDraftItem,
-): void {
+): boolean {
   const { lines } = desk.state.get().order;
   const line = lines.find(({ id }) => id === lineId);
-  if (line) editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });
+  return !line || editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });
 }
 
 export function removeTabItem(desk: OrderDesk, lineId: string): void {
@@ -90,6 +86,6 @@ export function toggleTabItemExpedite(desk: OrderDesk, lineId: string): void {
   editLine(desk, lineId, (line) => ({ ...line, expedited: !line.expedited }));
 }
 
-export function saveTabItemDiscount(desk: OrderDesk, lineId: string, discount: ItemDiscount): void {
-  editLine(desk, lineId, (line) => withLineDiscount(line, discount));
+export function saveTabItemDiscount(desk: OrderDesk, lineId: string, discount: ItemDiscount): boolean {
+  return editLine(desk, lineId, (line) => withLineDiscount(line, discount));
 }

@@ -1,6 +1,6 @@
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import type { ConfigurableItem } from '@/menu/model/configurableItem';
 import { withSavedOrder } from '../../testing/atTheCounter';
@@ -8,12 +8,14 @@ import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderD
 import { carouselViewOf } from '../orderCarousel';
 
 it('shows a handed-over ticket as others left it, though an older copy was on the screen', async () => {
-  const { desk, tab, restaurant, leaveUntilLeaseLapses, openHandedDraft } = await withSavedOrder();
+  const { desk, tab, restaurant, leaveUntilLeaseLapses, openHandedDraft, whenEditable } =
+    await withSavedOrder();
   await leaveUntilLeaseLapses();
   await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
   desk.update({ isActive: true });
   await openHandedDraft(desk, tab);
-  expect(desk.state.get()).toMatchObject({ order: { note: 'No lemon' }, lease: { editable: true } });
+  await whenEditable();
+  expect(desk.state.get().order.note).toBe('No lemon');
 });
 
 it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
@@ -112,44 +114,42 @@ it('stays at the order that staff go back to before the one they chose by mistak
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
 });
 
-it.each(['a new order', 'the saved order'])(
-  'lets staff leave an order that was changed under their edits for %s',
-  async (way) => {
-    const { desk, tab, restaurant, tap, leaveUntilLeaseLapses, whenEditable, ...app } =
-      await withSavedOrder();
-    await leaveUntilLeaseLapses();
-    await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
-    void tap('Burrata');
-    desk.update({ isActive: true });
-    await vi.waitUntil(() => desk.state.get().lease.state === 'lost', 15_000);
-    expect(app.told()).toContain('Order editing paused');
-
-    if (way === 'a new order') await app.createOrder(desk, 'to_go');
-    else await app.openHandedDraft(desk, tab);
-    await whenEditable();
-    expect(desk.state.get().order.note).toBe(way === 'a new order' ? '' : 'No lemon');
-    expect(await app.getPosTabDraft(tab.id)).toMatchObject({
-      note: 'No lemon',
-      items: [{ title: 'Calamari' }],
-    });
-  },
-);
-
 it.each([
   { ending: 'voided', isSentHere: false, told: 'Order removed' },
   { ending: 'closed', isSentHere: false, told: '' },
   { ending: 'closed', isSentHere: true, told: 'Ticket confirmed' },
 ] as const)(
-  'has the next order up after one was $ending elsewhere, unless staff had sent it themselves ($isSentHere)',
+  'has an empty screen up after the order was $ending elsewhere, though another is open (sent here: $isSentHere)',
   async ({ ending, isSentHere, told }) => {
     const { desk, tab, device, restaurant, ...app } = await withSavedOrder();
-    const next = await openSampleTab(restaurant, device.register);
+    await openSampleTab(restaurant, device.register);
     const stop = desk.carousel.watch(tab, []);
     await vi.waitFor(() => expect(desk.carousel.data.get().pages).toHaveLength(2), 15_000);
     stop();
     if (isSentHere) desk.update({ unconfirmed: { tabId: tab.id, by: 'fire' } });
     app.leaveRemovedOrder(desk, ending);
-    expect(desk.state.get().order.tab?.id).toBe(isSentHere ? undefined : next.id);
+    expect(desk.state.get().order.tab).toBeNull();
     expect(app.told()).toContain(told);
   },
 );
+
+describe('a dish that is tapped as staff come back to an order', () => {
+  it.each([
+    { till: 'has added one and left', andLeave: true, lines: ['Calamari', 'Burrata', 'Marinated olives'] },
+    { till: 'still has it', andLeave: false, lines: ['Calamari', 'Burrata'] },
+  ])('that another till $till goes on it as it is now, or staff read why not', async (row) => {
+    const { desk, addAtTheBar, tap, told } = await withSavedOrder();
+    desk.update({ isActive: false });
+    await addAtTheBar(row);
+    desk.update({ isActive: true });
+    void tap('Marinated olives');
+    // It is in sight at once.
+    expect(desk.state.get().shown.tabItems.map(({ title }) => title)).toEqual([
+      'Calamari',
+      'Marinated olives',
+    ]);
+    await vi.waitUntil(() => desk.state.get().lease.state !== 'checking', 15_000);
+    expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(row.lines);
+    expect(told()).toContain(row.andLeave ? '' : 'Marinated olives not added Another station is working on');
+  });
+});

@@ -1,13 +1,18 @@
 import { errorMessage } from '@/lib/errors';
+import { whenState } from '@/lib/store';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
-import { getActiveDayDraftTabs, getCurrentQsrTab, getOpenDraftTabs } from '@/tabs/data/posTabDrafts';
+import {
+  getActiveDayDraftTabs,
+  getCurrentQsrTab,
+  getOpenDraftTabs,
+  isNewTab,
+} from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { Tab } from '@/tabs/model/tab';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
-import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
-import { carouselViewOf } from '../orderCarousel';
-import { type DeskState, isCutOff, isDeskIdle } from './deskState';
+import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { type DeskState, isDeskIdle } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
 import { type KeptOrder, takeKeptOrder, tellOfUnsavedChanges } from './keptOrders';
 import type { OrderDesk } from './orderDesk';
@@ -24,6 +29,8 @@ export async function replaceOrder(
   desk: OrderDesk,
   work: (signal: AbortSignal) => Promise<void>,
 ): Promise<void> {
+  // A fire or a void that is still under way ends by clearing the screen.
+  if (desk.state.get().busy) await whenState(desk.state, ({ busy }) => !busy);
   const signal = desk.beginLoad();
   const saved = !desk.state.get().loading && desk.saveToLeave();
   desk.update({ loading: true, checkoutQuote: null, error: '' });
@@ -99,14 +106,15 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
 /** Switches to a neighbouring order, and answers whether the desk now shows it. */
 export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
   const state = desk.state.get();
-  const { tab } = state.order;
-  if (!tab || !isDeskIdle(state) || isCutOff(state) || state.openingTable || state.checkoutQuote)
-    return false;
+  const { order, isUnsaved, lease, openingTable, checkoutQuote } = state;
+  // What was changed here would be left behind.
+  const isCutOff = isUnsaved && !lease.editable;
+  if (!isDeskIdle(state) || isCutOff || openingTable || checkoutQuote) return false;
 
   desk.update({ switchingOrder: true });
   try {
     await replaceOrder(desk, async (signal) => {
-      desk.carousel.remember(pageAsItStands(tab, state));
+      if (order.tab) desk.carousel.remember(pageAsItStands(order.tab, state));
       if (isAwaitingPayment(target.tab.id)) throw new Error('That order is awaiting payment.');
       await claimAndShow(desk, target.tab.id, signal);
     });
@@ -121,15 +129,15 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
-  const { order, loading, lease, isUnsaved } = desk.state.get();
-  const isShown = order.tab?.id === handed.id && !order.sealedDraft && !loading;
-  // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
-  if (isShown && (lease.editable || isUnsaved)) {
+  const { order, loading, lease } = desk.state.get();
+  if (order.tab?.id === handed.id && !order.sealedDraft && !loading && lease.state !== 'lost') {
     // It may have been moved to another table since this screen last showed it.
     desk.takeInTab(handed);
     return desk.update({ checkoutQuote: null, error: '' });
   }
   await replaceOrder(desk, async (signal) => {
+    if (isNewTab(handed.id))
+      return desk.update({ order: { ...EMPTY_ORDER, tab: handed }, ownTabId: handed.id });
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(tab.id)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
@@ -137,21 +145,20 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   }).catch((error: unknown) => showFailure('Could not open ticket', error));
 }
 
-/** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
+/** The current order has been voided or closed elsewhere. What staff tap next is for the next guest. */
 export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'): void {
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab) return;
-  // Staff had sent it off themselves, though unheard, and what they tap next is for the next guest.
+  // Staff had sent it off themselves, though unheard.
   if (ending === 'closed' && mayBeSent(state)) {
     leaveSentOrder(desk);
     return;
   }
   desk.beginLoad();
   retireTabDraft(tab.id);
-  const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
   desk.clearOrder();
-  desk.update({ loading: false, ...(next && { order: heldOrderOf(next.tab, next.draft) }) });
+  desk.update({ loading: false });
   if (ending === 'voided')
     showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
   else if (state.isUnsaved) tellOfUnsavedChanges(tab);

@@ -3,7 +3,6 @@ import { openTable } from '@/tabs/data/handOffs';
 import { updateDeliveryDetails } from '@/tabs/data/posTabDrafts';
 import type { DeliveryDetails } from '@/tabs/model/tabTypes';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
-import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
@@ -32,9 +31,9 @@ export async function changeGuestCount(desk: OrderDesk, guestCount: number): Pro
   }
 }
 
-/** Shows the current ticket's table on the floor plan, with the ticket saved and free for others. */
+/** Saves the current ticket, and shows its table on the floor plan. */
 export async function openTicketTable(desk: OrderDesk): Promise<void> {
-  const { order, lease, loading, openingTable } = desk.state.get();
+  const { order, loading, openingTable } = desk.state.get();
   if (!order.tab || loading || openingTable) return;
   desk.update({ openingTable: true });
   try {
@@ -45,7 +44,6 @@ export async function openTicketTable(desk: OrderDesk): Promise<void> {
         { kind: 'info', title: 'No table session', message: 'Ticket has no active table.' },
       ]);
     }
-    if (lease.editable) await releaseTabEditingLock(order.tab.id);
     openTable({ tableId: session.tableId, roomId: session.roomId });
   } catch (error) {
     showFailure('Could not open tickets', error);

@@ -17,9 +17,10 @@ export function releaseTabEditingLock(tabId: string): Promise<void> {
   return queueTabEditRequest(() => releaseLease(tabId));
 }
 
-/** For an order that staff have left: without an answer the lease runs out by itself. */
-export function releaseUnawaited(tabId: string): void {
-  releaseTabEditingLock(tabId).catch((error: unknown) =>
-    console.warn('[Tab lock] Release deferred to expiry', error),
-  );
+/** For an order that staff have left. Without an answer, or with something still to save, the lease runs out by itself. */
+export function releaseUnawaited(tabId: string, isSaved = () => true): void {
+  // In its turn, behind the last save.
+  queueTabEditRequest(async () => {
+    if (isSaved()) await releaseLease(tabId);
+  }).catch((error: unknown) => console.warn('[Tab lock] Release deferred to expiry', error));
 }

@@ -1,7 +1,7 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
-import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   queueTabEditRequest,
@@ -10,7 +10,7 @@ import {
 } from '@/tabs/data/tabDraftWrites';
 import type { StoredOrder } from '@/tabs/model/tabDraft';
 import { claimLease, releaseLease } from './leaseCalls';
-import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
+import { type EarlierClaim, type LeaseRecord, type LoadDraft, watchLease } from './leaseWatch';
 
 export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned'> & {
   editable: boolean;
@@ -28,7 +28,7 @@ function assertAvailable(tabId: string, signal: AbortSignal) {
 }
 
 /** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
-export function createTabEditingLock(shown: ShownDraft) {
+export function createTabEditingLock(loadDraft: LoadDraft) {
   const record = createStore(newRecord(null));
   let watched: { tabId: string; stop: Unsubscribe } | null = null;
   let handOff: (EarlierClaim & { tabId: string }) | null = null;
@@ -45,7 +45,7 @@ export function createTabEditingLock(shown: ShownDraft) {
     const earlierClaim = handOff?.tabId === tabId ? handOff : undefined;
     handOff = null;
     if (record.get().tabId !== tabId) record.set(newRecord(tabId));
-    next.stop = watchLease(next.tabId, record, shown, earlierClaim);
+    next.stop = watchLease(next.tabId, record, loadDraft, earlierClaim);
   }
 
   function statusOf(tabId: string | null): LeaseStatus {
@@ -77,6 +77,7 @@ export function createTabEditingLock(shown: ShownDraft) {
     );
     assertAvailable(tabId, wanted);
     rememberSavedTabDraft(tabId, draft);
+    consumeNewlyCreatedTab(tabId);
     if (granted) resumeTabDraftWrites(tabId);
     handOff = { tabId, at: Date.now(), granted };
     record.set({ ...newRecord(tabId), hasOwned: granted });

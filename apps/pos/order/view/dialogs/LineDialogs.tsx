@@ -92,8 +92,8 @@ export function ItemEditorDialog(
   const item = itemsById.get(props.dialog.item.id) ?? props.dialog.item;
 
   function saveConfiguredTabItem(configured: TabDraftItem) {
-    if (line) editLine(desk, line.id, () => configured);
-    else void addItemToTab(desk, configured);
+    if (line) return editLine(desk, line.id, () => configured);
+    return void addItemToTab(desk, configured);
   }
 
   return (

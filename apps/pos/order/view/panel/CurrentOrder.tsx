@@ -1,4 +1,4 @@
-import { memo, useLayoutEffect, useMemo, useState } from 'react';
+import { memo, useLayoutEffect, useState } from 'react';
 import { useStore } from '@/lib/useStore';
 import { tableSessionTitle } from '@/tables/model/tableSession';
 import { useTableSessions } from '@/tables/view/useTableSessions';
@@ -9,7 +9,7 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { clearCustomerTab, publishCustomerTab } from '../../data/customerDisplayStore';
 import { fireTicket } from '../../data/desk/fireAndVoid';
 import type { OrderDesk } from '../../data/desk/orderDesk';
-import { type ShownOrder, shownOrderOf } from '../../model/shownOrder';
+import type { ShownOrder } from '../../model/shownOrder';
 import { type OrderDialogs, selectedLineIdOf } from '../dialogs/orderDialogs';
 import { FireOrderPanel } from '../fire/FireOrderPanel';
 import { OrderPanel } from './OrderPanel';
@@ -43,10 +43,9 @@ interface CurrentOrderProps {
 /** The live page. It alone follows the order's lines, so that a tap redraws nothing around it. */
 export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions }: CurrentOrderProps) {
   const restaurantId = desk.till.restaurant.id;
-  const tab = useStore(desk.state, (state) => state.order.tab);
-  const priced = useStore(desk.state, (state) => state.priced);
+  const order = useStore(desk.state, (state) => state.shown);
+  const { tab } = order;
   const status = usePanelStatus(desk);
-  const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
   const title = useQrTableTitle(restaurantId, tab);
   const selectedTabItemId = useStore(dialogs, selectedLineIdOf);
   const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
