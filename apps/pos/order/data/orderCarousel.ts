@@ -37,10 +37,11 @@ export type CarouselView = Pick<CarouselData, 'tabs' | 'pages'> & {
   ending: 'closed' | 'voided' | null;
 };
 
-/** Counter orders and table tickets form separate carousels. */
+const isAtTable = (current: Tab | null) => current !== null && isTableTicket(current);
+
+/** Counter orders and table tickets form separate carousels. An empty screen is the counter's next order. */
 export function carouselViewOf(data: CarouselData, current: Tab | null): CarouselView {
-  const belongs = (tab: Tab) =>
-    current !== null && isTableTicket(tab) === isTableTicket(current) && !isTabDraftRetired(tab.id);
+  const belongs = (tab: Tab) => isTableTicket(tab) === isAtTable(current) && !isTabDraftRetired(tab.id);
   const known = data.tabs.filter(belongs);
   // An order that has just been opened can be swiped away at once, before the list has been read again.
   const isNew = current !== null && !isTableTicket(current) && data.sourceTabId !== current.id;
@@ -48,7 +49,7 @@ export function carouselViewOf(data: CarouselData, current: Tab | null): Carouse
   const pages = data.pages.filter((page) => belongs(page.tab));
   // One that is still open stays, though it is not among the day's: it waits for its timer, or is from before the day
   // was closed and a new one opened.
-  const isClosed = data.sourceTabId === current?.id && data.isSourceClosed;
+  const isClosed = current !== null && data.sourceTabId === current.id && data.isSourceClosed;
   const ending = data.removedTabId === current?.id ? 'voided' : isClosed ? 'closed' : null;
   return { tabs, pages, ending };
 }
@@ -58,8 +59,9 @@ function removedIdOf({ eventType, new: row, old }: RowChange): string | null {
   return eventType === 'UPDATE' && row.status === 'voided' ? String(row.id) : null;
 }
 
-async function tabsInTurn(restaurantId: string, current: Tab, candidates: Tab[]): Promise<Tab[]> {
-  if (!isTableTicket(current)) return counterOrdersInTurn(candidates.filter((tab) => !isTableTicket(tab)));
+async function tabsInTurn(restaurantId: string, current: Tab | null, candidates: Tab[]): Promise<Tab[]> {
+  if (!current || !isTableTicket(current))
+    return counterOrdersInTurn(candidates.filter((tab) => !isTableTicket(tab)));
   const tickets = await Promise.all(
     candidates.filter(isTableTicket).map(async (tab) => {
       const session = await getTicketSession(restaurantId, tab.id);
@@ -89,7 +91,7 @@ export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Ta
     });
   }
 
-  function watch(current: Tab, excludedIds: readonly string[]): Unsubscribe {
+  function watch(current: Tab | null, excludedIds: readonly string[]): Unsubscribe {
     const life = new AbortController();
     const { signal } = life;
 
@@ -102,7 +104,10 @@ export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Ta
         reloadInBackground();
       }
       // A new record even when no field changed: the view leaves retired tabs out.
-      data.update((known) => ({ ...known, removedTabId: tabId === current.id ? tabId : known.removedTabId }));
+      data.update((known) => ({
+        ...known,
+        removedTabId: tabId === current?.id ? tabId : known.removedTabId,
+      }));
     }
 
     async function pageOf(tab: Tab): Promise<OrderCarouselPage[]> {
@@ -120,25 +125,25 @@ export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Ta
     const reload = withRerun(async () => {
       if (signal.aborted) return;
       const startedAt = generation;
-      const listDrafts = isTableTicket(current) ? getOpenDraftTabs : getActiveDayDraftTabs;
+      const listDrafts = isAtTable(current) ? getOpenDraftTabs : getActiveDayDraftTabs;
       const candidates = (await listDrafts(restaurantId, signal)).filter(
         ({ id }) => !excludedIds.includes(id),
       );
-      const listed = candidates.find(({ id }) => id === current.id);
+      const listed = candidates.find(({ id }) => id === current?.id);
       if (listed) onCurrentTab(listed);
-      const status = listed ? 'open' : await getPosTabStatus(current.id, signal);
-      if (status === null || status === 'voided') return remove(current.id);
+      const status = listed || !current ? 'open' : await getPosTabStatus(current.id, signal);
+      if (current && (status === null || status === 'voided')) return remove(current.id);
 
       const tabs = await tabsInTurn(restaurantId, current, candidates);
-      const pages = (await Promise.all(carouselWindow(tabs, current.id).map(pageOf))).flat();
+      const pages = (await Promise.all(carouselWindow(tabs, current?.id).map(pageOf))).flat();
       if (signal.aborted || generation !== startedAt) return;
       const known = data.get();
       // For when staff come back to the other carousel, and swipe before it has been read again.
-      const isOfOther = (tab: Tab) => isTableTicket(tab) !== isTableTicket(current);
+      const isOfOther = (tab: Tab) => isTableTicket(tab) !== isAtTable(current);
       const otherTabs = known.tabs.filter(isOfOther);
       const otherPages = known.pages.filter(({ tab }) => isOfOther(tab));
       patchStore(data, {
-        sourceTabId: current.id,
+        sourceTabId: current?.id ?? null,
         isSourceClosed: status !== 'open',
         tabs: reuseJsonSnapshot(known.tabs, [...otherTabs, ...tabs]),
         pages: reuseJsonSnapshot(known.pages, [...otherPages, ...pages]),
@@ -161,7 +166,7 @@ export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Ta
         const removedId = removedIdOf(change);
         if (removedId) remove(removedId);
         const isCurrent =
-          change.eventType === 'UPDATE' && change.new.id === current.id && change.new.status === 'open';
+          change.eventType === 'UPDATE' && change.new.id === current?.id && change.new.status === 'open';
         if (isCurrent) onCurrentTab(tabFromRow(change.new as TabRow));
         else reloadInBackground();
       },

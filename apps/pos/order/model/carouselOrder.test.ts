@@ -7,7 +7,7 @@ const idsOf = (tabs: Tab[]) => tabs.map(({ id }) => id).join(' ');
 it.each([
   ['5', '2 3 4 5 6 7 8'],
   ['1', '1 2 3 4'],
-  ['gone', '1 2 3 4 5 6 7'],
+  ['new', '8 9 10'],
 ])('keeps three counter orders ready on each side of order %s', (current, ids) => {
   const tabs = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1].map(
     (tabNumber) => ({ id: String(tabNumber), tabNumber }) as Tab,

@@ -37,10 +37,9 @@ export function tableTicketsInTurn(tickets: readonly SeatedTicket[], currentTabI
     .map(({ tab }) => tab);
 }
 
-/** The tabs near enough to the current one to have their drafts ready. */
-export function carouselWindow(tabs: readonly Tab[], currentTabId: string): Tab[] {
-  const index = tabs.findIndex((tab) => tab.id === currentTabId);
-  return index < 0
-    ? tabs.slice(0, MAX_CAROUSEL_PAGES)
-    : tabs.slice(Math.max(0, index - RADIUS), index + RADIUS + 1);
+/** The tabs near enough to the current one to have their drafts ready. An order that is not among them comes last. */
+export function carouselWindow(tabs: readonly Tab[], currentTabId: string | undefined): Tab[] {
+  const place = tabs.findIndex((tab) => tab.id === currentTabId);
+  const index = place < 0 ? tabs.length : place;
+  return tabs.slice(Math.max(0, index - RADIUS), index + RADIUS + 1);
 }

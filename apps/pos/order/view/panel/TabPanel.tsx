@@ -43,7 +43,8 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   // The pages hold still from the finger's landing until the swipe has been acted on.
   const [swipedIds, setSwipedIds] = useState<string[] | null>(null);
   const nearIds = carouselWindow(carousel.tabs, tabId).map((tab) => tab.id);
-  const pageIds = [swipedIds, nearIds].find((ids) => ids?.includes(tabId)) ?? [tabId];
+  const ownIds = tabId === CURRENT ? [...nearIds, CURRENT] : [tabId];
+  const pageIds = [swipedIds, nearIds].find((ids) => ids?.includes(tabId)) ?? ownIds;
 
   const maySwipe = !isWorking && !isFiring && !isCheckingOut;
 

@@ -15,9 +15,14 @@ export function useOrderCarousel(desk: OrderDesk, enabled: boolean): CarouselVie
   const data = useStore(desk.carousel.data);
 
   // Only what decides the tab's carousel restarts the watch, not its amounts or its guests.
-  const watchKey =
-    tab && [tab.id, tab.registerDayId, tab.fulfillmentType, tab.displayName, ...excludedIds].join();
-  const watch = useStableCallback(() => (tab ? desk.carousel.watch(tab, excludedIds) : undefined));
+  const watchKey = [
+    tab?.id,
+    tab?.registerDayId,
+    tab?.fulfillmentType,
+    tab?.displayName,
+    ...excludedIds,
+  ].join();
+  const watch = useStableCallback(() => desk.carousel.watch(tab, excludedIds));
   useEffect(() => (enabled && watchKey ? watch() : undefined), [enabled, watchKey, watch]);
 
   return useMemo(() => carouselViewOf(data, tab), [data, tab]);
