@@ -126,9 +126,11 @@ export function knownTabDrafts(tabId: string): string[] {
   return [...(saved === undefined ? [] : [saved]), ...attempted, ...overtaken];
 }
 
-/** What was known of the tab before a restart. */
-export function recallTabDrafts(tabId: string, [saved, ...attempted]: readonly string[]): void {
-  if (!known.has(tabId)) remember(tabId, { ...NOTHING, saved, attempted: new Set(attempted) });
+/** What was known of the tab before a restart, and the draft that was left unsaved, though its save may have been sent. */
+export function recallTabDrafts(tabId: string, drafts: readonly string[], unsaved: TabDraftContent): void {
+  const [saved, ...others] = drafts;
+  const attempted = new Set(others).add(draftFingerprint(unsaved));
+  if (!known.has(tabId)) remember(tabId, { ...NOTHING, saved, attempted });
 }
 
 /** Whether the backend's draft is one of those, and so nobody else has been at the order. */

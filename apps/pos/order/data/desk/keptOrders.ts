@@ -77,7 +77,7 @@ export async function takeKeptOrder({ restaurant, staff }: DeskTill): Promise<Ke
     const { order, unsaved } = each;
     if (!unsaved || !order.tab) continue;
     if (staffId === staff.id) {
-      recallTabDrafts(order.tab.id, unsaved.drafts);
+      recallTabDrafts(order.tab.id, unsaved.drafts, unsaved.save);
       continue;
     }
     try {
@@ -103,8 +103,7 @@ export function keepOrder({ restaurant, staff }: DeskTill, state: ReadableStore<
       if (now.loading) return undefined;
       const { order, isUnsaved } = now;
       const save = isUnsaved ? draftSaveOf(now, staff.id) : null;
-      // Its own save may be under way by the time of a lock.
-      const unsaved = save && { save, drafts: [...knownTabDrafts(save.tabId), draftFingerprint(save)] };
+      const unsaved = save && { save, drafts: knownTabDrafts(save.tabId) };
       void keptOrders(restaurant.id).then((kept) => {
         kept[staff.id] = { order, unsaved };
         return keyValue.setItem(keyOf(restaurant.id), JSON.stringify(kept)).catch(() => undefined);

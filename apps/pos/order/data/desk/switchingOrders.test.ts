@@ -44,6 +44,15 @@ it('swipes past an order that it opened once and that another device has taken s
   expect(await navigateOrder(desk, { tab, draft })).toBe(true);
 });
 
+it('saves the first dish of an order whose tab is still on its way, as staff open another ticket at once', async () => {
+  const { desk, tab, tap, openHandedDraft, expectSaved } = await withSavedOrder();
+  desk.clearOrder();
+  void tap('Burrata');
+  await openHandedDraft(desk, tab);
+  expect(desk.state.get().order).toMatchObject({ tab: { id: tab.id }, lines: [{ title: 'Calamari' }] });
+  await expectSaved(850, 900);
+});
+
 it('leaves no dish that staff were choosing for the ticket that they open from another screen', async () => {
   const { desk, tab, createOrder, whenEditable, openHandedDraft } = await withSavedOrder();
   await createOrder(desk, 'to_go');

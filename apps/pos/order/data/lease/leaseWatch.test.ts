@@ -1,6 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { withSavedOrder } from '../../testing/atTheCounter';
+import { deferred } from '@/lib/deferred';
+import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 
 /** Answers the seconds at which the lease was asked for while that many went by. */
 async function claimsWithin(seconds: number, { failing = false }) {
@@ -53,4 +54,32 @@ it('asks again at the next tick once the backend is back, however long that took
   expect(desk.state.get().lease.state).toBe('error');
   device.online.set(true);
   await whenEditable();
+});
+
+it('fires no order that another till has changed in a pause of the lease, until it is on the screen as it is', async () => {
+  const { desk, device, addAtTheBar, fireTicket, whenEditable, orders } = await withSavedOrder();
+  desk.update({ isActive: false });
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
+  onTestFinished(() => void vi.useRealTimers());
+  desk.update({ isActive: true });
+  await whenEditable();
+  await addAtTheBar({ andLeave: true });
+
+  const answer = deferred();
+  const asked = deferred();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (url.includes('claim_pos')) asked.resolve();
+    if (url.includes('claim_pos')) await answer.promise;
+    return passOn(url, init);
+  };
+  vi.advanceTimersByTime(22_000);
+  await asked.promise;
+  const fired = fireTicket(desk, NOW);
+  answer.resolve();
+  await fired;
+  expect(await orders()).toEqual([]);
+  await whenEditable();
+  await fireTicket(desk, NOW);
+  expect(await orders()).toMatchObject([{ dishes: ['Calamari', 'Burrata'] }]);
 });
