@@ -49,10 +49,10 @@ export async function tapQuickly(page: Page, gapMs: number, ...points: Point[]):
   await session.detach();
 }
 
-/** A finger that bounces presses twice, and never on quite the same point. */
-export async function bounceOn(target: Locator): Promise<void> {
+/** A finger that bounces presses twice, and never on quite the same point. Whoever presses twice is slower. */
+export async function bounceOn(target: Locator, gapMs = 120): Promise<void> {
   const { x, y } = await centreOf(target);
-  await tapQuickly(target.page(), 120, { x, y }, { x: x + 4, y: y - 3 });
+  await tapQuickly(target.page(), gapMs, { x, y }, { x: x + 4, y: y - 3 });
 }
 
 /** Puts one finger or more on the glass, as real touch input. */

@@ -18,6 +18,8 @@ interface Slip {
   control: Locator;
   /** What one tap brings. */
   brings: Locator;
+  /** For what a deliberate double press must not do either. */
+  gapMs?: number;
   expectNothingElse(): Promise<unknown>;
 }
 
@@ -65,6 +67,7 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
   'the user button only locks': async ({ page }) => ({
     control: userButton(page),
     brings: button(page, 'Close Front counter'),
+    gapMs: 400,
     expectNothingElse: () =>
       expect(page.getByRole('heading', { name: 'Front counter locked' })).toBeVisible(),
   }),
@@ -82,6 +85,7 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
     return {
       control: button(cards(page).first(), 'Void tab'),
       brings: cards(page).first().filter({ hasText: 'Spritz' }),
+      gapMs: 400,
       expectNothingElse: () => expect(button(cards(page), 'Void tab')).toBeEnabled(),
     };
   },
@@ -183,8 +187,8 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
 
 for (const [outcome, prepare] of Object.entries(SLIPS)) {
   test(`under a finger that bounces, ${outcome}`, async ({ till, restaurant }) => {
-    const { control, brings, expectNothingElse } = await prepare(till, restaurant);
-    await bounceOn(control);
+    const { control, brings, gapMs, expectNothingElse } = await prepare(till, restaurant);
+    await bounceOn(control, gapMs);
     await expect(brings).toBeVisible();
     await expectNothingElse();
   });

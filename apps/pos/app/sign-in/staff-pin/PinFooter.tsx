@@ -7,6 +7,7 @@ import { StyleSheet, View } from 'react-native';
 import { Easing } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassButton } from '@/ui/buttons/GlassButton';
+import { useSettled } from '@/ui/buttons/useSettled';
 import { CloseRegisterIcon } from '@/ui/icons/CloseRegisterIcon';
 import { layout } from '@/ui/layout';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
@@ -40,8 +41,8 @@ function FooterAction({
   label,
   Icon,
   selected,
-  onPress,
-}: Offer & { selected: boolean; onPress(): void }) {
+  ...button
+}: Offer & { selected: boolean; disabled: boolean; onPress(): void }) {
   const { colors } = useTheme();
   const closes = action === 'close_register';
   return (
@@ -54,7 +55,7 @@ function FooterAction({
       blurIntensity={0}
       glassEffect={0.3}
       paintContainerBackground={false}
-      onPress={onPress}
+      {...button}
       style={closes && layout.shrink}
     >
       <View style={styles.action}>
@@ -93,18 +94,20 @@ export function PinFooter({ situation, offersShifts, busy, onChoose }: PinFooter
     label: `Close ${situation.registerName}`,
     Icon: CloseRegisterIcon,
   };
+  // It comes up where staff have pressed to lock, and the next PIN would close the day.
+  const mayClose = useSettled(close.label);
   const button = (offer: Offer) => (
     <FooterAction
       key={offer.action}
       {...offer}
       selected={offer.action === situation.chosenAction}
+      disabled={offer === close && !mayClose}
       onPress={() => onChoose(offer.action)}
     />
   );
 
   return (
     <RisingView motion={MOTION} style={[styles.footer, placement, busy && styles.untouchable]}>
-      {/* It comes up where staff have pressed to lock, and the next PIN would close the day. */}
       <View style={styles.actions}>
         {button(situation.registerClosed || situation.delegate ? SIGN_OUT : close)}
         {offersShifts && <View style={styles.group}>{SHIFT_OFFERS.map(button)}</View>}

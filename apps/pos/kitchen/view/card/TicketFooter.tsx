@@ -64,7 +64,7 @@ function useOneStep(step: string, take: () => void) {
 
 /** With `overflows`, some items are out of sight, and nobody should call the ticket ready without seeing them. */
 export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
-  const { order, face, actions, draft, draftBusy, focused, overflows } = props;
+  const { order, face, actions, draft, draftBusy, mayVoid, focused, overflows } = props;
   const theme = useTheme();
   const styles = useStyles();
   const { action, text, spoken } = nextStep(face);
@@ -88,6 +88,7 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
           Icon={TrashIcon}
           color={theme.colors.negativeColor}
           busy={draftBusy}
+          disabled={draftBusy || !mayVoid}
           onPress={() => draft.voidTab(order.id)}
         />
       </View>

@@ -26,6 +26,8 @@ export interface TicketCardProps {
   draft?: DraftActions;
   /** The draft is being voided. */
   draftBusy?: boolean;
+  /** The draft has not just moved to where another was. */
+  mayVoid?: boolean;
   /** The key of the items to highlight. */
   itemFilter?: string | null;
   /** The order whose ticket is being printed, on this card or another. */

@@ -6,6 +6,7 @@ import { useStore } from '@/lib/useStore';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { openDraft, voidedDraftId } from '@/tabs/data/handOffs';
 import type { Tab } from '@/tabs/model/tab';
+import { useSettled } from '@/ui/buttons/useSettled';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -68,18 +69,21 @@ export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }:
     return project({ orders, variations, groups: [] }, backendNow());
   }, [entries, linkedIds, variations, project]);
 
+  const mayVoid = useSettled(cards.map(({ id }) => id).join());
+
   const renderCard = useCallback(
     (order: KitchenOrder, cardHeight: number) => (
       <TicketCard
         order={order}
         draft={draft}
         draftBusy={voidingId === order.id}
+        mayVoid={mayVoid}
         urgent={!barOnly && isUrgent(order)}
         cardWidth={cardWidth}
         cardHeight={cardHeight}
       />
     ),
-    [draft, voidingId, barOnly, cardWidth],
+    [draft, voidingId, mayVoid, barOnly, cardWidth],
   );
 
   return (
