@@ -20,6 +20,8 @@ export function OwnerPinSetupScreen() {
   const status = useAuth((state) => state.adminPinStatus);
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
   const mayChangeLocation = useAuth((state) => !state.deviceSetupComplete && state.restaurants.length > 1);
+  // While the PIN is still being checked, one tap would sign out a till that staff are about to unlock.
+  const mayLeave = useAuth((state) => state.adminPinStatus !== 'loading' || state.isStartRefused);
   const [pin, setPin] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const confirmationField = useRef<TextInput>(null);
@@ -58,7 +60,7 @@ export function OwnerPinSetupScreen() {
       inputFocused={inputFocused}
       footer={
         <>
-          <SignOutLink label="Use another account" disabled={busy} />
+          {mayLeave && <SignOutLink label="Use another account" disabled={busy} />}
           {mayChangeLocation && <ChangeLocationLink disabled={busy} />}
         </>
       }
