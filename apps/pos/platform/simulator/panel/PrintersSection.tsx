@@ -107,6 +107,7 @@ export function PrintersSection() {
       <Row>
         <Action
           label="Set it up in the app"
+          done="Done. It is in the app’s printing settings."
           run={() => controls.setUp(name, { settings: { drawerAutoOpen: true } })}
         />
         <Action label="Tear off the paper" run={() => controls.tearOff(name)} />

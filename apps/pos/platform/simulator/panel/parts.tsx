@@ -9,15 +9,25 @@ export function Hint({ children }: { children: ReactNode }) {
   return <p className="hint">{children}</p>;
 }
 
+interface ActionProps {
+  label: string;
+  /** What to say once it has worked, where nothing else in the panel shows that. */
+  done?: string;
+  run(): unknown;
+}
+
 /** A button that waits for its action and shows the failure beside itself. */
-export function Action({ label, run }: { label: string; run(): unknown }) {
+export function Action({ label, done, run }: ActionProps) {
   const [busy, setBusy] = useState(false);
+  const [isDone, setDone] = useState(false);
   const [failure, setFailure] = useState('');
   async function press() {
     setBusy(true);
+    setDone(false);
     setFailure('');
     try {
       await run();
+      setDone(true);
     } catch (error) {
       setFailure(errorMessage(error, 'That did not work.'));
     } finally {
@@ -29,6 +39,7 @@ export function Action({ label, run }: { label: string; run(): unknown }) {
       <button type="button" disabled={busy} onClick={press}>
         {label}
       </button>
+      {isDone && done && <p role="status">{done}</p>}
       {failure && <p role="alert">{failure}</p>}
     </>
   );
