@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { clearNotices, noticeStore, showNotices, withdraw } from './showNotices';
+import { clearNotices, leaveNoticesAt, noticeStore, showNotices, withdraw } from './showNotices';
 
 beforeEach(clearNotices);
 
@@ -34,4 +34,16 @@ it('keeps a lasting notice beside later ones, until one about the same replaces 
   expect(titles()).toEqual(['Not printed', 'Refunded']);
   withdraw('Not printed', 'till');
   expect(titles()).toEqual([]);
+});
+
+it('leaves a lasting notice at its location, and shows it again there', () => {
+  showNotices([{ kind: 'error', lasting: true, title: 'Not printed' }]);
+  showNotices([{ kind: 'info', title: 'Next' }]);
+  const shownAfter = (left?: string, entered?: string) => {
+    leaveNoticesAt(left, entered);
+    return titles();
+  };
+  expect(shownAfter('bistro')).toEqual([]);
+  expect(shownAfter(undefined, 'cafe')).toEqual([]);
+  expect(shownAfter('cafe', 'bistro')).toEqual(['Not printed']);
 });

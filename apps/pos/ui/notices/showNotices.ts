@@ -70,3 +70,12 @@ export function withdraw(...keys: string[]): void {
 export function clearNotices(): void {
   notices.set([]);
 }
+
+const leftAt = new Map<string, Notice[]>();
+
+/** What lasts is about the location where it was raised, and waits there until the till is back. */
+export function leaveNoticesAt(left: string | undefined, entered: string | undefined): void {
+  const lasting = notices.get().filter((notice) => notice.lasting);
+  if (left) leftAt.set(left, lasting);
+  notices.set([...(left ? [] : lasting), ...(leftAt.get(entered ?? '') ?? [])]);
+}

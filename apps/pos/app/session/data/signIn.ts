@@ -1,7 +1,7 @@
 import { currentSession, getSupabaseClient } from '@/app/backend/client';
 import { saveTestMode } from '@/app/backend/testModeStore';
 import { unlessRenewalFails } from '@/app/backend/tokenRenewal';
-import { clearNotices } from '@/ui/notices/showNotices';
+import { clearNotices, leaveNoticesAt } from '@/ui/notices/showNotices';
 import type { AdminContext, Restaurant } from '../model/account';
 import { NO_ACCOUNT, NO_REGISTER } from '../model/authState';
 import { deviceNameFor, isSetUpAt, restoredLocation } from '../model/deviceSetup';
@@ -75,7 +75,7 @@ export async function signInWithPassword(email: string, password: string): Promi
 
 export async function selectRestaurant(restaurant: Restaurant | null): Promise<void> {
   const [stored] = await Promise.all([readSetup(), storeSelection(restaurant?.id ?? null)]);
-  const { admin, deviceName: currentName } = session.get();
+  const { admin, deviceName: currentName, selectedRestaurant: left } = session.get();
   const deviceName = restaurant ? deviceNameFor(admin, stored.deviceName) : currentName;
   patchSession({
     ...NO_REGISTER,
@@ -84,6 +84,7 @@ export async function selectRestaurant(restaurant: Restaurant | null): Promise<v
     deviceName,
     deviceSetupComplete: isSetUpAt(restaurant, admin, { ...stored, deviceName }),
   });
+  leaveNoticesAt(left?.id, restaurant?.id);
 }
 
 /** Ends the session on this device only. */
@@ -92,7 +93,6 @@ export async function signOut(): Promise<void> {
   await currentSession();
   const { error } = await getSupabaseClient().auth.signOut({ scope: 'local' });
   if (error) throw error;
+  leaveNoticesAt(session.get().selectedRestaurant?.id, undefined);
   patchSession({ ...NO_ACCOUNT, status: 'signedOut', sessionRestoreError: null });
-  // Only now, as the location's lasting ones are kept for its return.
-  clearNotices();
 }
