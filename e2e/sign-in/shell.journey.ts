@@ -1,4 +1,6 @@
-import { press } from '@e2e/support/buttons';
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { button, press } from '@e2e/support/buttons';
+import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect } from '@playwright/test';
@@ -21,6 +23,8 @@ test('an outage at the start, at the PIN pad and in the shell heals by itself', 
   await till.goOnline();
   await skipTime(5_000);
   await refused;
+  await expect(heading(page, 'Owner POS PIN')).toBeVisible();
+  await expect(button(page, 'Use another account')).toHaveCount(0);
   await letThrough();
   await skipTime(5_000);
   await expect(heading(page, 'Front counter locked')).toBeVisible();
@@ -69,4 +73,35 @@ test('the shell follows the back office and the guests, and locks when the app i
   await skipTime(10_000);
   await expect(selectedTab('Order taking')).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Reservations' })).toHaveCount(0);
+});
+
+test('no notice lies over the PIN pad, or for long over a screen', async ({
+  restaurant,
+  newTill,
+  skipTime,
+}) => {
+  const till = await newTill({ locked: true, viewport: { width: 1024, height: 768 } });
+  const { page } = till;
+  await (await connectPrinter(till)).unplug();
+  await placeOnlineOrder(restaurant);
+  const problem = page.getByText(/Assigned printer is disconnected/);
+  await expect(async () => {
+    await skipTime(30_000);
+    await expect(problem).toBeVisible({ timeout: 5_000 });
+  }).toPass();
+
+  await restaurant.control('revise-data', { topic: 'menu' });
+  await restaurant.control('revise-data', { topic: 'campaigns' });
+  await till.unlock();
+  const refresh = button(page, 'Refresh');
+  await expect(refresh).toHaveCount(2);
+  await refresh.last().tap();
+  await refresh.tap();
+  await expect(page.getByText('Menu has been updated')).toBeHidden();
+  await skipTime(8_000);
+  await till.goTo('Restaurant');
+  await page.getByRole('tab', { name: 'Terrace' }).tap();
+  await press(page, 'Join tables');
+  await press(page, 'Printing');
+  await expect(problem).toBeVisible();
 });

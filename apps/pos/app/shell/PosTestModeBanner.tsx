@@ -10,7 +10,8 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { usePosOffline } from '@/ui/usePosOffline';
 
-const STRIP_HEIGHT = 25;
+/** In the place of the status bar, however high that is. */
+export const stripHeight = (topInset: number) => Math.max(topInset, 25);
 
 function bannerText(offline: boolean, testMode: boolean, windowWidth: number): string {
   if (offline) return testMode ? `${OFFLINE_STATUS} · Test mode` : OFFLINE_STATUS;
@@ -31,7 +32,7 @@ export function PosTestModeBanner({ restaurantId }: { restaurantId: string }) {
 
   const clearOfSystemIcons = width >= 768 ? 180 : 80;
   const overStatusBar = {
-    height: Math.max(insets.top, STRIP_HEIGHT),
+    height: stripHeight(insets.top),
     marginTop: -insets.top,
     marginLeft: -insets.left,
     marginRight: -insets.right,

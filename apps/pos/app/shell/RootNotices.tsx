@@ -1,18 +1,46 @@
 import { useMemo } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAuth } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { noticeStore } from '@/ui/notices/showNotices';
+import { usePosOffline } from '@/ui/usePosOffline';
 import { dataUpdateNotices } from './data/dataUpdates';
+import { gateScreenOf } from './model/gate';
+import { freeBarSpace } from './model/navigationGeometry';
+import { ALL_TABS } from './navigation/navigationItems';
+import { stripHeight } from './PosTestModeBanner';
+
+const ABOVE_BAR_EDGE = 10;
+const BELOW_STRIP = 8;
 
 /** The notices of every source in one stack. `showNotices` replaces only the first part of it. */
 export function RootNotices() {
   const raised = useStore(noticeStore);
   const dataUpdates = useStore(dataUpdateNotices);
   const update = useUpdateNotice();
+  const isAtWork = useAuth(gateScreenOf) === 'main';
+  const isOffline = usePosOffline();
+  const insets = useSafeAreaInsets();
+  const windowWidth = useWindowDimensions().width;
+
   const notices = useMemo(
-    () => [...raised, ...dataUpdates, ...(update ? [update] : [])],
-    [raised, dataUpdates, update],
+    // Over the PIN pad, the changes of a busy back office would cover its keys.
+    () => [...raised, ...(isAtWork ? dataUpdates : []), ...(update ? [update] : [])],
+    [raised, isAtWork, dataUpdates, update],
   );
-  return <PosToastStack notices={notices} />;
+  const dock = useMemo(
+    () => ({ ...freeBarSpace(ALL_TABS.metrics, windowWidth), bottom: insets.bottom + ABOVE_BAR_EDGE }),
+    [windowWidth, insets.bottom],
+  );
+  if (!isAtWork) return <PosToastStack notices={notices} />;
+  return (
+    <PosToastStack
+      notices={notices}
+      topOffset={isOffline ? stripHeight(insets.top) + BELOW_STRIP : undefined}
+      dock={dock}
+    />
+  );
 }

@@ -4,11 +4,13 @@ import { LiftContext } from '@/platform/liftContext';
 import { usePosOffline } from '../usePosOffline';
 import type { Notice } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
-import { messageKeyOf, Toast } from './Toast';
+import { messageKeyOf, type NoticeDock, Toast } from './Toast';
 
 interface PosToastStackProps {
   notices: readonly Notice[];
   topOffset?: number;
+  /** Where a lasting notice goes once it can have been read; without it, it stays at the top. */
+  dock?: NoticeDock;
 }
 
 /** Leaves out passive notices. One that was hidden is stale, so it stays hidden when the connection returns. */
@@ -24,7 +26,7 @@ function useShownNotices(notices: readonly Notice[]): Notice[] {
   return notices.filter((notice) => hiddenKeys.get(notice.id) !== messageKeyOf(notice));
 }
 
-export function PosToastStack({ notices, topOffset = 20 }: PosToastStackProps) {
+export function PosToastStack({ notices, topOffset = 20, dock }: PosToastStackProps) {
   const shown = useShownNotices(notices);
   const lift = useContext(LiftContext);
   if (shown.length === 0) return null;
@@ -35,7 +37,7 @@ export function PosToastStack({ notices, topOffset = 20 }: PosToastStackProps) {
         // Together, the lasting ones of a busy hour would cover the screen. The next comes up as this one goes.
         .filter((notice) => !notice.lasting || notice === newest)
         .map((notice) => (
-          <Toast key={notice.id} notice={notice} />
+          <Toast key={notice.id} notice={notice} dock={dock} />
         ))}
     </View>
   );
@@ -46,6 +48,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     right: 0,
+    bottom: 0,
     alignItems: 'center',
     gap: 8,
     zIndex: 2147483647,

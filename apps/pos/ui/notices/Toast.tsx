@@ -25,6 +25,13 @@ const FOLDED_AFTER_MS = 8_000;
 /** Half the height of a message of one line, which makes that a pill. */
 const SMALL_RADIUS = 32;
 
+/** A place at the window's edge where a folded notice covers nothing. */
+export interface NoticeDock {
+  right: number;
+  bottom: number;
+  maxWidth: number;
+}
+
 export const messageKeyOf = ({ title, message }: Notice) => `${title}\n${message ?? ''}`;
 
 /** Enters with each new message; unless persistent, leaves again and then reports the message as gone. */
@@ -66,7 +73,7 @@ function useFolding(messageKey: string, lasting = false) {
   return { isFolded, unfold: () => setFoldedKey(null) };
 }
 
-export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
+export const Toast = memo(function Toast({ notice, dock }: { notice: Notice; dock?: NoticeDock }) {
   const { colors, mode } = useTheme();
   const window = useWindowDimensions();
   const [dismissedKey, setDismissedKey] = useState<string | null>(null);
@@ -85,7 +92,11 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   };
 
   return (
-    <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
+    <SwipeDismissToast
+      messageKey={messageKey}
+      onDismiss={dismiss}
+      style={isFolded && dock ? { position: 'absolute', ...dock } : { maxWidth }}
+    >
       {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
       <Animated.View style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
         <GlassSurface
@@ -97,7 +108,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
           style={isLight && { backgroundColor: colors.glassBackground }}
         >
           {isFolded ? (
-            <FoldedToast notice={notice} onUnfold={unfold} />
+            <FoldedToast notice={notice} room={dock?.maxWidth} onUnfold={unfold} />
           ) : (
             <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
           )}

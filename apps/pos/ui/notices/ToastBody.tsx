@@ -39,11 +39,10 @@ function Actions({ actions }: { actions: NoticeAction[] }) {
   );
 }
 
-function Badge({ kind }: { kind: NoticeKind }) {
+function Badge({ kind, Icon = BADGES[kind].Icon }: { kind: NoticeKind; Icon?: typeof InfoIcon }) {
   const { colors } = useTheme();
-  const { Icon, color } = BADGES[kind];
   return (
-    <View style={[layout.centered, styles.badge, { backgroundColor: colors[color] }]}>
+    <View style={[layout.centered, styles.badge, { backgroundColor: colors[BADGES[kind].color] }]}>
       <Icon size={20} weight="bold" color={colors.onPrimaryButton} />
     </View>
   );
@@ -55,14 +54,33 @@ const Title = ({ notice, isLong = false }: { notice: Notice; isLong?: boolean })
   </Text>
 );
 
+interface FoldedToastProps {
+  notice: Notice;
+  /** The width of its place in the bottom bar, if it has one. */
+  room?: number;
+  onUnfold(): void;
+}
+
+const ROOM_FOR_TITLE = 120;
+
 /** Only says that there is something to read. */
-export function FoldedToast({ notice, onUnfold }: { notice: Notice; onUnfold(): void }) {
+export function FoldedToast({ notice, room, onUnfold }: FoldedToastProps) {
+  const hasTitle = room === undefined || room >= ROOM_FOR_TITLE;
   return (
-    <Pressable role="button" aria-expanded={false} onPress={onUnfold} style={[styles.body, styles.small]}>
-      <Badge kind={notice.kind} />
-      <View style={layout.shrink}>
-        <Title notice={notice} />
-      </View>
+    <Pressable
+      role="button"
+      aria-label={notice.title}
+      aria-expanded={false}
+      onPress={onUnfold}
+      style={[styles.body, room === undefined ? styles.small : styles.docked]}
+    >
+      {/* The cross of an error, alone, would look like a button that closes something. */}
+      <Badge kind={notice.kind} Icon={InfoIcon} />
+      {hasTitle && (
+        <View style={[layout.shrink, room !== undefined && styles.dockedTitle]}>
+          <Title notice={notice} />
+        </View>
+      )}
     </Pressable>
   );
 }
@@ -128,6 +146,8 @@ const styles = StyleSheet.create({
   body: { flexDirection: 'row', minHeight: 60, gap: 10 },
   large: { paddingHorizontal: 18, paddingVertical: 16, alignItems: 'flex-start' },
   small: { paddingLeft: 12, paddingRight: 24, paddingVertical: 12, alignItems: 'center' },
+  docked: { minHeight: 0, padding: 4, alignItems: 'center' },
+  dockedTitle: { paddingRight: 12 },
   badge: { width: 37, height: 37, borderRadius: 19 },
   heading: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
   texts: { flexShrink: 1, gap: 3 },

@@ -6,6 +6,7 @@ const EXPANSION_WIDTH = EXPANDED_WIDTH - COLLAPSED_WIDTH;
 const ROOMY_PITCH = COLLAPSED_WIDTH + 60;
 /** Kept free on either side of the strip, for the user's button and for the widened settings entry. */
 const SIDE_ROOM = 140;
+const SPACE_GAP = 8;
 
 /** A tab on show: its place among the weights, and its width when selected. */
 export interface TabMetrics {
@@ -29,6 +30,12 @@ export function tabStrip(tabs: readonly TabMetrics[], windowWidth: number): TabS
   const room = windowWidth - 2 * SIDE_ROOM - EXPANDED_WIDTH;
   const pitch = Math.max(COLLAPSED_WIDTH, Math.min(ROOMY_PITCH, room / gaps));
   return { tabs, pitch, width: gaps * pitch + EXPANDED_WIDTH };
+}
+
+/** Between the last tab and the widened settings entry: free on every screen. */
+export function freeBarSpace(tabs: readonly TabMetrics[], windowWidth: number) {
+  const beside = (windowWidth - tabStrip(tabs, windowWidth).width) / 2;
+  return { right: SIDE_ROOM, maxWidth: beside - SIDE_ROOM - SPACE_GAP };
 }
 
 /** How much wider than its icon an entry is. */
