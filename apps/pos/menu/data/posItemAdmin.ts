@@ -1,14 +1,20 @@
 import { callRpc } from '@/app/backend/rpc';
+import { noteOwnChange } from '@/app/session/data/dataRefresh';
 import type { ItemColorRow } from '../model/arrange/arrangement';
 import type { EditedItemRow, ItemField } from '../model/itemEdit';
 import type { ItemStatus } from '../model/menuSnapshot';
+
+const changeMenu: typeof callRpc = (...request) => {
+  noteOwnChange('menu');
+  return callRpc(...request);
+};
 
 export async function updatePosItemColors(
   restaurantId: string,
   items: ItemColorRow[],
   signal?: AbortSignal,
 ): Promise<void> {
-  await callRpc('update_pos_item_colors', { p_restaurant_id: restaurantId, p_items: items }, signal);
+  await changeMenu('update_pos_item_colors', { p_restaurant_id: restaurantId, p_items: items }, signal);
 }
 
 export async function reorderPosCategoryItems(
@@ -16,7 +22,7 @@ export async function reorderPosCategoryItems(
   itemIds: string[],
   signal?: AbortSignal,
 ): Promise<void> {
-  await callRpc('reorder_category_items', { p_category_id: categoryId, p_item_ids: itemIds }, signal);
+  await changeMenu('reorder_category_items', { p_category_id: categoryId, p_item_ids: itemIds }, signal);
 }
 
 export async function updatePosItemAvailability(
@@ -24,7 +30,7 @@ export async function updatePosItemAvailability(
   itemId: string,
   status: ItemStatus,
 ): Promise<void> {
-  await callRpc('update_pos_item_availability', {
+  await changeMenu('update_pos_item_availability', {
     p_item_id: itemId,
     p_restaurant_id: restaurantId,
     p_status: status,
@@ -38,7 +44,7 @@ export async function updatePosItemDetails(
   value: string,
   variationId?: string,
 ): Promise<EditedItemRow> {
-  const row = await callRpc('update_pos_item_details', {
+  const row = await changeMenu('update_pos_item_details', {
     p_restaurant_id: restaurantId,
     p_item_id: itemId,
     p_field: field,

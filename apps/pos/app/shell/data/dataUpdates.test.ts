@@ -58,4 +58,9 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
 
   pressRefresh();
   await expectShown();
+
+  app.noteOwnChange('menu');
+  await revise('menu');
+  await revise('campaigns');
+  await expectShown('Campaigns updated: Refresh');
 });
