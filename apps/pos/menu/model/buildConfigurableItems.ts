@@ -94,6 +94,10 @@ function plainOption(modifier: ModifierRow, assignmentId: string, group?: { id: 
   } satisfies ModifierOption;
 }
 
+/** An included side is part of what the guest pays for, so it stays, and every line and ticket says what is missing. */
+const soldOutDish = (title: string, isIncluded: boolean) =>
+  isIncluded ? { title: `${title} (out of stock)` } : { status: 'out_of_stock' as const };
+
 /** Each group is built once and shared by every item that prices none of its options differently. */
 function sharedModifierGroups(snapshot: MenuSnapshot): Map<string, ConfigurableModifierGroup> {
   const modifiers = indexById(snapshot.modifiers);
@@ -116,8 +120,10 @@ function sharedModifierGroups(snapshot: MenuSnapshot): Map<string, ConfigurableM
       options: byPosition(placements.get(group.id)).flatMap((row) => {
         const modifier = modifiers.get(row.modifier_id);
         if (!modifier || modifier.status === 'disabled') return [];
+        const dish = modifier.source_item_id && menuItemRow(snapshot, modifier.source_item_id);
         return {
           ...plainOption(modifier, row.id, group),
+          ...(dish && dish.status === 'out_of_stock' && soldOutDish(modifier.title, group.is_included)),
           isBundleIncluded: row.is_bundle_included,
           isFree: row.is_free,
           disableVariations: Boolean(group.disable_variations && (row.is_bundle_included || row.is_free)),
