@@ -1,5 +1,6 @@
 import { button } from '@e2e/support/buttons';
-import { expectSavedTotals, orderLine, tapItem } from '@e2e/support/orders';
+import { centreOf, tapQuickly } from '@e2e/support/fingers';
+import { expectSavedTotals, itemCard, orderLine, railRow, tapItem } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Page } from '@playwright/test';
@@ -21,8 +22,10 @@ test('required groups hold the line up, and editing it restores every choice', a
   await tapItem(page, 'Grill', 'Ribeye');
   await choose(page, '12oz');
   await choose(page, 'Rare');
-  await expect(button(page, /^Complete required selections/)).toBeDisabled();
-
+  const placeOfSides = async () => (await button(page, 'Select Side').boundingBox())!.x;
+  const placeBefore = await placeOfSides();
+  await press(page, /^Complete required selections/);
+  await expect.poll(placeOfSides).toBeLessThan(placeBefore);
   await press(page, 'Select Side');
   await choose(page, 'Truffle chips');
   await till.pressBack();
@@ -58,19 +61,27 @@ test('required groups hold the line up, and editing it restores every choice', a
   await expect(orderLine(page, '12oz Ribeye')).toHaveCount(0);
 });
 
-test('keywords combine with options, and required groups follow in a stage of their own', async ({
+test('keywords combine with options, required groups follow, and the next dish can be tapped at once', async ({
   till: { page },
 }) => {
-  await tapItem(page, 'Burgers', 'Build your own burger');
+  await railRow(page, 'Burgers').tap();
+  const nextDish = await centreOf(itemCard(page, 'Halloumi burger'));
+  await itemCard(page, 'Build your own burger').tap();
   await press(page, 'No', 'onion', 'garlic', 'Extra', /^bacon/, /^Next/);
   await choose(page, 'Brioche');
   await choose(page, 'Well done');
-  await press(page, 'Add to tab £13.00');
+  await tapQuickly(page, 250, await centreOf(button(page, 'Add to tab £13.00')), nextDish);
+  await expect(editorOf(page, 'Halloumi burger')).toBeVisible();
+  await press(page, /^Add to tab/);
   await expect(orderLine(page, 'Single Build your own burger')).toContainText('No onion, garlic');
 });
 
 test('a meal’s nested editor adds its upgrade to the price', async ({ till: { page }, restaurant }) => {
+  await restaurant.sql(`update items set status = 'out_of_stock' where id = $1`, [
+    restaurant.seeded.menu.items['Beetroot burger'],
+  ]);
   await tapItem(page, 'Meal deals', 'Burger meal');
+  await expect(page.getByRole('radio', { name: /^Beetroot burger/ })).toBeDisabled();
   await choose(page, 'Classic burger');
   await choose(page, 'Double');
   await expect(button(page, 'Increase item quantity')).toBeDisabled();

@@ -1,18 +1,15 @@
 import { useMemo } from 'react';
 import { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
-import { ENTRANCE_MS, EXIT_MS, fading, leaving, settling } from './motion';
+import { ENTRANCE_MS, fading, settling } from './motion';
 
-/** One coming and going of a panel over its backdrop. */
+/** How a panel comes in over its backdrop. It goes at once: one that slid away would take the next tap with it. */
 export interface Slide {
   /** 0 off screen, 1 in place. */
   progress: SharedValue<number>;
   backdropOpacity: SharedValue<number>;
-  phase(): 'waiting' | 'entered' | 'leaving';
-  /** Only the first call counts, and none once the panel is leaving. */
+  hasEntered(): boolean;
+  /** Only the first call counts. */
   enter(): void;
-  /** Only the first call counts. `then` runs when the panel has gone. */
-  leave(then: () => void): void;
 }
 
 export function useSlide(): Slide {
@@ -20,24 +17,16 @@ export function useSlide(): Slide {
   const backdropOpacity = useSharedValue(0);
 
   return useMemo(() => {
-    let phase: ReturnType<Slide['phase']> = 'waiting';
+    let entered = false;
     return {
       progress,
       backdropOpacity,
-      phase: () => phase,
+      hasEntered: () => entered,
       enter() {
-        if (phase !== 'waiting') return;
-        phase = 'entered';
+        if (entered) return;
+        entered = true;
         backdropOpacity.value = withTiming(1, fading(ENTRANCE_MS));
         progress.value = withTiming(1, settling(ENTRANCE_MS));
-      },
-      leave(then) {
-        if (phase === 'leaving') return;
-        phase = 'leaving';
-        backdropOpacity.value = withTiming(0, fading(EXIT_MS));
-        progress.value = withTiming(0, leaving(EXIT_MS), (finished) => {
-          if (finished) scheduleOnRN(then);
-        });
       },
     };
   }, [progress, backdropOpacity]);

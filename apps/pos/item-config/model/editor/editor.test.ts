@@ -10,7 +10,7 @@ import { editorLine, onMenu, openEditor } from './editorLine';
 import { editorTotals } from './editorPricing';
 import { type EditorState, findGroupOption } from './editorState';
 import { editorSummaryLines } from './editorSummary';
-import { isIncomplete, updateModifier } from './modifierRules';
+import { unfinishedGroup, updateModifier } from './modifierRules';
 import { nestedEditorInput, openNestedItem, saveNestedItem } from './nestedEditing';
 import { itemKeywords, pressKeyword, selectVariation, toggleOption } from './tweakRules';
 
@@ -62,6 +62,11 @@ const soldOut = (...titles: string[]): MenuSnapshot => ({
   modifiers: demo.modifiers.map((row) =>
     titles.includes(row.title) ? { ...row, status: 'out_of_stock' } : row,
   ),
+});
+
+const dishSoldOut = (...titles: string[]): MenuSnapshot => ({
+  ...demo,
+  items: demo.items.map((row) => (titles.includes(row.title) ? { ...row, status: 'out_of_stock' } : row)),
 });
 
 const CASES: [string, string, Step[], string, number][] = [
@@ -183,10 +188,12 @@ it('takes up the prices of a menu that changes while it is open', () => {
 describe('required choices', () => {
   it('hold the line up until made, unless the whole group is sold out', () => {
     const scoops = (count: number) => run(open('Ice cream'), [choose('Scoops/Vanilla', count)]);
-    expect([scoops(2), scoops(3)].map(isIncomplete)).toEqual([true, false]);
+    const withoutGlazes = soldOut('Buffalo', 'Smoky barbecue', 'Honey and soy');
     expect(
-      isIncomplete(open('Chicken wings', { menu: soldOut('Buffalo', 'Smoky barbecue', 'Honey and soy') })),
-    ).toBe(false);
+      [scoops(2), scoops(3), open('Chicken wings', { menu: withoutGlazes })].map(
+        (state) => unfinishedGroup(state)?.title,
+      ),
+    ).toEqual(['Scoops', undefined, undefined]);
   });
 
   // The meal's first burger now has a required bun and cooking.
@@ -238,6 +245,16 @@ it('fills the window with whole rows', () => {
   expect(columnWidth('modifiers', 5, measures.gridWidth)).toBe(260);
 });
 
+it.each([
+  ['tweaks', 4, 800, 4],
+  ['tweaks', 5, 800, 3.5],
+  ['modifiers', 4, 1040, 4],
+  ['modifiers', 5, 1040, 3.5],
+  ['modifiers', 4, 790, 2.5],
+] as const)('in %s, of %i columns in %i px it shows %f', (stage, count, gridWidth, inView) => {
+  expect(gridWidth / columnWidth(stage, count, gridWidth)).toBeCloseTo(inView);
+});
+
 it('heads the summary with the item’s own price, for a paid extra of a nested item has its own line', () => {
   const state = run(open('Burger meal'), [configure('Burger/Classic burger', [key('Add'), tap('bacon')])]);
   expect(editorSummaryLines(state)).toContainEqual(
@@ -246,10 +263,16 @@ it('heads the summary with the item’s own price, for a paid extra of a nested 
   expect(editorTotals(state)).toMatchObject({ itemTotalMinor: 1650, totalMinor: 1800 });
 });
 
+it('sells no choice whose own dish is sold out, and marks an included one', () => {
+  const menu = dishSoldOut('Classic burger', 'Skin-on fries');
+  const meal = run(open('Burger meal', { menu }), [choose('Burger/Classic burger')]);
+  expect(summary(meal)).toBe('Skin-on fries (out of stock)');
+});
+
 it('can be edited after one of its required choices has sold out, which cannot be taken off', () => {
   const pizzas = ['Margherita', 'Pepperoni'].map((pizza) => configure(`Pizzas/${pizza}`, []));
   const line = editorLine(run(open('Pizza night for two'), pizzas));
   const reopened = open('Pizza night for two', { line, menu: soldOut('Pepperoni') });
-  expect(isIncomplete(reopened)).toBe(false);
+  expect(unfinishedGroup(reopened)).toBeUndefined();
   expect(editorLine({ ...reopened, quantity: 2 }, line).modifiers).toEqual(line.modifiers);
 });

@@ -30,6 +30,8 @@ const MIN_OPTION_ROW = 60;
 const MIN_MODIFIER_ROW = 75;
 const MIN_MODIFIER_COLUMN = 260;
 const MAX_COLUMNS_IN_VIEW = 4;
+/** The least that shows of the next column, as a share of its width. */
+const PEEK = 0.2;
 const SURFACE_BORDERS = 2;
 const PLACEMENTS: KeywordPlacement[] = ['prepend', 'standalone', 'append'];
 
@@ -89,8 +91,11 @@ export function editorLayout(
 export type EditorLayout = ReturnType<typeof editorLayout>;
 
 export function columnWidth(stage: EditorStage, columnCount: number, gridWidth: number): number {
-  const share = gridWidth / Math.min(Math.max(columnCount, 1), MAX_COLUMNS_IN_VIEW);
-  return stage === 'tweaks' ? share : Math.max(MIN_MODIFIER_COLUMN, share);
+  const narrowest = stage === 'tweaks' ? 0 : MIN_MODIFIER_COLUMN;
+  const inView = Math.min(MAX_COLUMNS_IN_VIEW, gridWidth / narrowest);
+  if (columnCount <= inView) return gridWidth / Math.max(columnCount, 1);
+  // Were whole columns to fill the view, nobody would look for more.
+  return gridWidth / (inView % 1 < PEEK ? Math.floor(inView) - 0.5 : inView);
 }
 
 /** A long group runs on over several columns. */

@@ -74,6 +74,7 @@ export function openEditor(input: EditorInput): EditorState {
     note: line?.note ?? '',
     discount: line?.discount ?? null,
     openGroupId: null,
+    soughtGroup: null,
     openNestedId: null,
   };
   return onMenu(state, item, itemsById);

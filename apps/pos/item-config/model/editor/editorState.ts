@@ -33,6 +33,8 @@ export type EditorState = {
   discount: ItemDiscount | null;
   /** The collapsed group whose page is open. */
   openGroupId: string | null;
+  /** The unfinished group that staff have asked to see: a new record each time. */
+  soughtGroup: { id: string } | null;
   /** The assignment id of the option whose nested editor is open. */
   openNestedId: string | null;
 };

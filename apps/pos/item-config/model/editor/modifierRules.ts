@@ -8,7 +8,7 @@ import {
   requiredSelectionMinimum,
 } from '@/menu/model/configurableItem';
 import { isNestedItemComplete, modifierSourceItem } from '../nestedItems';
-import { type EditorState, editorGroups, groupOptions, quantityOf, selectedOptions } from './editorState';
+import { type EditorState, editorGroups, groupOptions, quantityOf } from './editorState';
 
 type Group = ConfigurableModifierGroup;
 
@@ -79,10 +79,12 @@ function lacksRequiredChoice(state: EditorState, group: Group): boolean {
   return group.options.some(isInStock) && groupCount(state, group) < requiredSelectionMinimum(group);
 }
 
-export function isIncomplete(state: EditorState): boolean {
-  return (
-    editorGroups(state.item).some((group) => lacksRequiredChoice(state, group)) ||
-    selectedOptions(state).some(({ option }) => awaitsNestedItem(state, option))
+/** The first group in which something has still to be chosen. */
+export function unfinishedGroup(state: EditorState): Group | undefined {
+  return editorGroups(state.item).find(
+    (group) =>
+      lacksRequiredChoice(state, group) ||
+      group.options.some((option) => quantityOf(state, option) > 0 && awaitsNestedItem(state, option)),
   );
 }
 

@@ -6,7 +6,6 @@ import { useStableCallback } from '@/ui/useStableCallback';
 import { type EditorInput, editorLine } from '../../model/editor/editorLine';
 import { editorTotals } from '../../model/editor/editorPricing';
 import { editorGroups } from '../../model/editor/editorState';
-import { isIncomplete } from '../../model/editor/modifierRules';
 import { nestedEditorInput } from '../../model/editor/nestedEditing';
 import { ItemDiscountEditor } from '../sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '../sheets/ItemNoteEditor';
@@ -20,10 +19,7 @@ export interface TweakEditorProps extends EditorInput {
   currency: string;
   /** The editor configures an item inside another editor's item: one unit, with no discount. */
   nested?: boolean;
-  /**
-   * At once, before `onClose`; the editor stays open when it answers false. A nested editor calls it when it has gone,
-   * instead of `onClose`.
-   */
+  /** Before `onClose`, or instead of it in a nested editor. The editor stays open when it answers false. */
   onAdd(line: TabDraftItem): unknown;
   onClose(): void;
   /** Instead of `onClose`, when the lever removes the edited line. */
@@ -48,22 +44,16 @@ export function TweakEditor({
   const openGroup = editorGroups(state.item).find(({ id }) => id === state.openGroupId);
   const inner = nestedEditorInput(state);
 
-  const closed = useStableCallback(onClose);
-  const removed = useStableCallback(() => (edited && onRemove ? onRemove() : onClose()));
-  const dismiss = () => slide.leave(closed);
-  const removeOrDismiss = useStableCallback(() => slide.leave(removed));
+  const removeOrDismiss = useStableCallback(() => (edited && onRemove ? onRemove() : onClose()));
 
   function completeConfiguration() {
-    if (slide.phase() === 'leaving' || isIncomplete(state)) return;
-    const line = editorLine(state, edited);
-    if (nested) return slide.leave(() => onAdd(line));
-    if (onAdd(line) !== false) dismiss();
+    if (onAdd(editorLine(state, edited)) !== false && !nested) onClose();
   }
 
   function closeTopLayer() {
     if (inner) actions.closeNestedItem();
     else if (openGroup) actions.showGroupPage(null);
-    else dismiss();
+    else onClose();
   }
 
   const layers = (
@@ -72,7 +62,7 @@ export function TweakEditor({
         editor={editor}
         slide={slide}
         covered={Boolean(openGroup || inner)}
-        onDismiss={dismiss}
+        onDismiss={onClose}
         onRemove={removeOrDismiss}
         onQuantityChange={nested ? undefined : actions.setQuantity}
         renderSummary={(height) => (

@@ -29,6 +29,7 @@ function bindActions(setState: Dispatch<SetStateAction<EditorState>>) {
     closeNestedItem: bind(closeNestedItem),
     clearKeyword: () => patch({ activeKeyword: null }),
     showStage: (stage: EditorStage) => patch({ stage, activeKeyword: null }),
+    bringIntoView: ({ id }: { id: string }) => patch({ soughtGroup: { id } }),
     showGroupPage: (openGroupId: string | null) => patch({ openGroupId }),
     setQuantity: (quantity: number) => patch({ quantity }),
     setNote: (note: string) => patch({ note }),

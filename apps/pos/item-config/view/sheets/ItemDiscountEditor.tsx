@@ -17,14 +17,12 @@ import { DiscountValue } from './DiscountValue';
 import { ExcludeModifiersSwitch } from './ExcludeModifiersSwitch';
 import { SheetButton } from './SheetButton';
 import { TopSheet } from './TopSheet';
-import { useSheetOpening } from './useSheetOpening';
 
 interface DiscountSheetProps extends DiscountTotals {
   currency: string;
   initialValue: ItemDiscount | null;
   /** The sheet stays open when it answers false. */
   onSave(discount: ItemDiscount): unknown;
-  /** Called once the sheet has gone. */
   onClose(): void;
   title?: string;
 }
@@ -46,7 +44,6 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
   const rising = useSlideStyle(slide, KEYPAD_HEIGHT);
   useEffect(() => slide.enter(), [slide]);
 
-  const dismiss = () => slide.leave(onClose);
   const focusWhole = () => setEntry((current) => ({ ...current, focus: 'whole' }));
 
   function chooseMode(next: DiscountMode) {
@@ -55,9 +52,8 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
   }
 
   function apply() {
-    if (slide.phase() === 'leaving') return;
     const terms = { mode, excludeModifiers, value: mode === 'foc' ? 0 : entryValue(entry) };
-    if (onSave({ ...terms, amountMinor: discountAmountMinor(terms, totals) }) !== false) dismiss();
+    if (onSave({ ...terms, amountMinor: discountAmountMinor(terms, totals) }) !== false) onClose();
   }
 
   return (
@@ -67,7 +63,7 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
       label="Add a discount to this item"
       closeLabel="Close discount editor"
       style={{ height }}
-      onDismiss={dismiss}
+      onDismiss={onClose}
       keypad={
         <Animated.View style={rising}>
           <AmountKeypad
@@ -96,8 +92,7 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
 
 /** Sets the discount of a line, a tab or a table. */
 export function ItemDiscountEditor({ visible, ...sheet }: DiscountSheetProps & { visible: boolean }) {
-  const { key, shown, onGone } = useSheetOpening(visible, sheet.onClose);
-  return shown && <DiscountSheet key={key} {...sheet} onClose={onGone} />;
+  return visible && <DiscountSheet {...sheet} />;
 }
 
 const styles = StyleSheet.create({

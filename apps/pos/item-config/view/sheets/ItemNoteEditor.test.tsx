@@ -33,9 +33,9 @@ it('stays open while busy and after a refused or failed save, closes once, and r
 
   await press('Save', 'Close add note');
   expect(onClose).toHaveBeenCalledOnce();
-  expect(screen.queryByRole('textbox')).toBeNull();
 
   rerender(sheet(false));
+  expect(screen.queryByRole('textbox')).toBeNull();
   rerender(sheet(true));
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Old');
 });

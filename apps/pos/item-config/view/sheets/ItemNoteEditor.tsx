@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Keyboard, type KeyboardTypeOptions, View } from 'react-native';
 import { TextField } from '@/ui/inputs/TextField';
 import { layout } from '@/ui/layout';
@@ -10,13 +10,11 @@ import { useSlide } from '../useSlide';
 import { SheetButton } from './SheetButton';
 import { TopSheet } from './TopSheet';
 import { useHeightAboveKeyboard } from './useHeightAboveKeyboard';
-import { useSheetOpening } from './useSheetOpening';
 
 interface NoteSheetProps {
   initialValue: string;
   /** Gets the trimmed text. The sheet stays open when it answers false or fails; it reports nothing itself. */
   onSave(text: string): unknown;
-  /** Called once the sheet has gone. */
   onClose(): void;
   title?: string;
   placeholder?: string;
@@ -42,13 +40,17 @@ function NoteSheet({
   const slide = useSlide();
   const height = useHeightAboveKeyboard(slide);
 
+  const isClosed = useRef(false);
+
   function close() {
-    slide.leave(onClose);
+    // A save that ends after staff have gone back must not close what they have opened since.
+    if (isClosed.current) return;
+    isClosed.current = true;
     Keyboard.dismiss();
+    onClose();
   }
 
   async function save() {
-    if (slide.phase() === 'leaving') return;
     try {
       if ((await onSave(text.trim())) !== false) close();
     } catch {
@@ -90,8 +92,7 @@ function NoteSheet({
 
 /** The app's one-line text sheet: notes, promotion codes, an item's name or price. */
 export function ItemNoteEditor({ visible, ...sheet }: NoteSheetProps & { visible: boolean }) {
-  const { key, shown, onGone } = useSheetOpening(visible, sheet.onClose);
-  return shown && <NoteSheet key={key} {...sheet} onClose={onGone} />;
+  return visible && <NoteSheet {...sheet} />;
 }
 
 const useStyles = themedStyles(({ colors }) => ({

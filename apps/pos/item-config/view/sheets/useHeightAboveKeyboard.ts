@@ -19,9 +19,9 @@ export function useHeightAboveKeyboard(slide: Slide) {
   useEffect(() => {
     function follow(height: number, duration: number) {
       const next = height > 0 ? height + KEYBOARD_GAP : 0;
-      if (slide.phase() === 'entered') {
+      if (slide.hasEntered()) {
         covered.value = withTiming(next, settling(duration || KEYBOARD_MOVE_MS));
-      } else if (slide.phase() === 'waiting' && height > 0) {
+      } else if (height > 0) {
         covered.value = next;
         slide.enter();
       }

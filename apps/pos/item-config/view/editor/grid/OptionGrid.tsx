@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
@@ -43,8 +43,19 @@ function ColumnScroller({
   const [firstInView, setFirstInView] = useState(0);
   const endOfView = firstInView + Math.ceil(measures.gridWidth / width);
   const isNear = (index: number) => index >= firstInView - SPARE_COLUMNS && index < endOfView + SPARE_COLUMNS;
+
+  const { soughtGroup } = editor.state;
+  const scroller = useRef<ScrollView>(null);
+  const bringIntoView = useEffectEvent((groupId: string) =>
+    scroller.current?.scrollTo({ x: width * columns.findIndex(({ group }) => group.id === groupId) }),
+  );
+  useEffect(() => {
+    if (soughtGroup) bringIntoView(soughtGroup.id);
+  }, [soughtGroup]);
+
   return (
     <DragScrollView
+      ref={scroller}
       horizontal
       snapToInterval={width}
       decelerationRate="fast"

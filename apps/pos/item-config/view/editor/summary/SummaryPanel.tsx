@@ -7,7 +7,7 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { COLUMN_HEADER_HEIGHT } from '../../../model/editor/editorLayout';
 import { editorTotals } from '../../../model/editor/editorPricing';
 import { editorGroups } from '../../../model/editor/editorState';
-import { isIncomplete } from '../../../model/editor/modifierRules';
+import { unfinishedGroup } from '../../../model/editor/modifierRules';
 import { editorColors } from '../../editorColors';
 import { SummaryControls, type SummaryControlsProps } from './SummaryControls';
 import { SummaryLines } from './SummaryLines';
@@ -24,10 +24,12 @@ const CRAMPED_BELOW = 340;
 function mainButton({ editor: { state, actions }, finishLabel, onFinish }: SummaryPanelProps) {
   if (state.stage === 'tweaks' && editorGroups(state.item).length > 0) {
     const modifyFurther = () => actions.showStage('modifiers');
-    return { label: 'Next', disabled: false, onPress: modifyFurther };
+    return { label: 'Next', onPress: modifyFurther };
   }
-  const disabled = isIncomplete(state);
-  return { label: disabled ? 'Complete required selections' : finishLabel, disabled, onPress: onFinish };
+  const unfinished = unfinishedGroup(state);
+  if (!unfinished) return { label: finishLabel, onPress: onFinish };
+  const showIt = () => actions.bringIntoView(unfinished);
+  return { label: 'Complete required selections', isWaiting: true, onPress: showIt };
 }
 
 /** The line as it stands, and the button that finishes it. */
@@ -35,7 +37,7 @@ export function SummaryPanel(props: SummaryPanelProps) {
   const { state, currency } = props.editor;
   const styles = useStyles();
   const totals = editorTotals(state);
-  const button = mainButton(props);
+  const { isWaiting, ...button } = mainButton(props);
   const cramped = props.height < CRAMPED_BELOW;
   return (
     <View style={styles.panel}>
@@ -49,7 +51,7 @@ export function SummaryPanel(props: SummaryPanelProps) {
         <SummaryLines editor={props.editor} cramped={cramped} />
         <SummaryControls {...props} totals={totals} cramped={cramped} />
       </View>
-      <View style={[styles.footer, button.disabled && styles.waiting]}>
+      <View style={[styles.footer, isWaiting && styles.waiting]}>
         <PosButton {...button} value={formatMinorCurrency(totals.totalMinor, currency)} />
       </View>
     </View>
