@@ -7,7 +7,7 @@ import { withCamera } from '@/floor/model/roomCamera';
 import { fullRoom, type Xy } from '@/floor/testing/floorFixtures';
 import type { FloorCamera } from '@/lib/camera';
 
-const SEEDED_CAMERA: FloorCamera = { x: -120, y: -126, zoom: 0.8 };
+export const SEEDED_CAMERA: FloorCamera = { x: -120, y: -126, zoom: 0.8 };
 
 /** Fills the first room with 200 tables and 200 shapes. */
 export function saveFullRoom({ restaurantId, seeded, rpc }: TestRestaurant) {
@@ -46,7 +46,8 @@ export async function openFloor(
     onScreen,
     /** The room being edited, as the device has stored it. */
     draft: async () => restoreDocument((await stored(draftKey))!).room,
-    expectInfo: (text: string) => expect(page.getByText(text, { exact: true })).toBeVisible(),
+    expectInfo: (text: string) =>
+      expect(page.getByText(text, { exact: true }).filter({ visible: true })).toBeVisible(),
     /** Watches every frame from before the action, since a notice leaves by itself. */
     async expectNotice(text: string, action: () => Promise<void>) {
       const seen = page.waitForFunction((words) => document.body.textContent?.includes(words), text, {

@@ -119,7 +119,7 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
   till,
   restaurant,
 }) => {
-  const { press, lookUp, slot, row, text, stored, tapTable, button, chooseLayoutAction } =
+  const { press, lookUp, slot, row, text, stored, tapTable, pinchOn, button, chooseLayoutAction } =
     await openWorkspace(till, restaurant);
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date');
   await press(...Array<string>(5).fill('More guests'), '18:00, join waitlist');
@@ -140,6 +140,8 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
     await press('Assign table');
   }
 
+  // It would have been hers.
+  await pinchOn('T8');
   await tapTable('T1');
   await expect(text('This table is occupied at the start of the reservation.')).toBeVisible();
   await tapTable('T8');

@@ -1,5 +1,5 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { openFloor } from '@e2e/floor/floorPage';
+import { openFloor, SEEDED_CAMERA } from '@e2e/floor/floorPage';
 import { longPress } from '@e2e/support/fingers';
 import type { Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
@@ -29,6 +29,8 @@ export async function openWorkspace(till: Till, restaurant: TestRestaurant) {
     clock: page.getByLabel('Selected reservation time').first(),
     row: (guest: string) => timeline.getByRole('button', { name: new RegExp(`^${guest}, `) }).first(),
     tapTable: (name: string) => floor.tap([table(name).x, table(name).y]),
+    /** Two fingers, one of them on the table, that lift too soon to zoom. */
+    pinchOn: (name: string) => floor.pinch([table(name).x + 50 / SEEDED_CAMERA.zoom, table(name).y], 1),
     /** Whether the blue disc with a party's initials shows on the table's corner. */
     showsInitials(name: string) {
       const { x, y, width } = table(name);

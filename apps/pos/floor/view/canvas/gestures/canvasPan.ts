@@ -25,7 +25,7 @@ interface PanOutcomes {
 export function canvasPan(
   { camera, scene, preview, activeIndices, pending }: LiveCanvas,
   held: SharedValue<HeldPan>,
-  pinching: SharedValue<boolean>,
+  pinched: SharedValue<boolean>,
   { storeCamera, finishGesture }: PanOutcomes,
 ) {
   // By the time the pan is recognised, a quick finger is already far from where it went down.
@@ -37,7 +37,7 @@ export function canvasPan(
     .onBegin(({ x, y }) => touchDown.set({ x, y }))
     .onStart(() => {
       scheduleOnRN(cancelPress);
-      if (pending.get() || pinching.get()) return;
+      if (pending.get() || pinched.get()) return;
       const { zoom } = camera.get();
       const origin = toWorld(camera.get(), touchDown.get());
       const drag = startDrag(scene.get(), origin, hit(scene.get(), origin, zoom, shapePartAt).id, zoom);

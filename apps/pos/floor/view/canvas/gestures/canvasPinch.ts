@@ -15,7 +15,7 @@ type Grip = { worldPoint: Point; zoomPerSpread: number } | null;
 export function canvasPinch(
   { camera, preview, pending }: LiveCanvas,
   heldPan: SharedValue<HeldPan>,
-  pinching: SharedValue<boolean>,
+  pinched: SharedValue<boolean>,
   storeCamera: (camera: FloorCamera) => void,
 ) {
   const grip = makeMutable<Grip>(null);
@@ -23,8 +23,8 @@ export function canvasPinch(
   return Gesture.Pinch()
     .onTouchesDown((event) => {
       const fingers = twoFingers(event);
-      if (!fingers || pending.get() || pinching.get()) return;
-      pinching.set(true);
+      pinched.set(fingers !== null);
+      if (!fingers || pending.get()) return;
       // A pan under way is abandoned, with the edit that it was previewing.
       heldPan.set(null);
       preview.set(idlePreview);
@@ -42,7 +42,6 @@ export function canvasPinch(
     .onTouchesUp(() => grip.set(null))
     .onFinalize(() => {
       grip.set(null);
-      if (pinching.get()) scheduleOnRN(storeCamera, camera.get());
-      pinching.set(false);
+      if (pinched.get()) scheduleOnRN(storeCamera, camera.get());
     });
 }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
-import { makeMutable, useSharedValue } from 'react-native-reanimated';
+import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type FloorCamera, toWorld } from '@/lib/camera';
 import type { Point } from '@/lib/geometry';
@@ -40,7 +40,8 @@ export function useCanvasGestures({
   addTableAt,
 }: CanvasGestureOptions) {
   const heldPan = useSharedValue<HeldPan>(null);
-  const pinching = useSharedValue(false);
+  /** From a second finger's landing until the next touch, no finger pans or taps. */
+  const pinched = useSharedValue(false);
 
   const tapCanvas = useStableCallback((tap: CanvasTap) => {
     // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
@@ -55,36 +56,30 @@ export function useCanvasGestures({
     const { camera, scene, pending } = live;
     const { finishGesture } = editor;
 
-    // On Android a finger that joins a drag starts a tap of its own, which outlasts the pinch.
-    const beganInPinch = makeMutable(false);
-    const newTap = () => Gesture.Tap().onBegin(() => beganInPinch.set(pinching.get()));
-
     function readTap(viewPoint: Point) {
       'worklet';
-      if (pending.get() || pinching.get() || beganInPinch.get()) return null;
+      if (pending.get() || pinched.get()) return null;
       const { zoom } = camera.get();
       const point = toWorld(camera.get(), viewPoint);
       const target = nearestWithin(scene.get().pointTargets, point, POINT_REACH / zoom);
       return { point, zoom, target, hit: hit(scene.get(), point, zoom, shapePartAt) };
     }
 
-    const doubleTap = newTap()
+    const doubleTap = Gesture.Tap()
       .numberOfTaps(2)
       .maxDelay(DOUBLE_TAP_GAP_MS)
       .onEnd((finger, recognised) => {
-        'worklet';
         const tap = recognised && readTap(finger);
         if (tap && !tap.hit.id) scheduleOnRN(addTable, tap.point);
       });
-    const singleTap = newTap().onEnd((finger, recognised) => {
-      'worklet';
+    const singleTap = Gesture.Tap().onEnd((finger, recognised) => {
       const tap = recognised && readTap(finger);
       if (tap) scheduleOnRN(tapCanvas, tap);
     });
-    const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture });
-    const pinch = canvasPinch(live, heldPan, pinching, storeCamera);
+    const pan = canvasPan(live, heldPan, pinched, { storeCamera, finishGesture });
+    const pinch = canvasPinch(live, heldPan, pinched, storeCamera);
     // Left out rather than disabled: in a browser the single tap would wait for it for ever.
     const taps = placing ? [doubleTap, singleTap] : [singleTap];
     return Gesture.Simultaneous(pinch, Gesture.Exclusive(pan, ...taps));
-  }, [live, editor, placing, storeCamera, tapCanvas, addTable, heldPan, pinching]);
+  }, [live, editor, placing, storeCamera, tapCanvas, addTable, heldPan, pinched]);
 }
