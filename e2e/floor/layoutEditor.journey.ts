@@ -68,7 +68,11 @@ test('a table is added, shaped, labelled and saved, and another device follows',
   newTill,
   restaurant,
 }) => {
-  const other = await openFloor(await newTill({ name: 'Bar' }), restaurant);
+  const bar = await newTill({ name: 'Bar' });
+  const other = await openFloor(bar, restaurant);
+  await other.button('Edit layout').click();
+  for (const choice of ['Round table', 'Square table'] as const) await other.add(choice);
+  await bar.goTo('Reservations');
   const floor = await openFloor(till, restaurant);
   const added = async () => (await floor.draft()).tables.at(-1);
   await floor.button('Edit layout').click();
@@ -95,7 +99,16 @@ test('a table is added, shaped, labelled and saved, and another device follows',
   await floor.expectNotice('Layout saved', () => floor.button('Save layout').click());
   const [row] = await restaurant.sql('select * from restaurant_tables where id = $1', [table.id]);
   expect(row).toMatchObject(table);
+  await bar.goTo('Restaurant');
   await other.expectInfo('16 tables');
+
+  // What was left half-way there would remove the new table.
+  await other.button('Edit layout').click();
+  await other.expectInfo('17 tables');
+  await other.button('Start from theirs').click();
+  await other.expectInfo('16 tables');
+  await other.button('Undo').click();
+  await other.expectInfo('17 tables');
 });
 
 test('shapes are drawn, rounded, cut, extended and joined, and every step can be undone', async ({

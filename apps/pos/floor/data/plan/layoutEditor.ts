@@ -1,7 +1,7 @@
 import { toWorld } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
 import type { Point } from '@/lib/geometry';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
 import {
@@ -22,6 +22,8 @@ import { type FloorPlanState, savedRoom } from './floorPlanState';
 
 /** Where on the canvas the toolbar puts a new table. */
 const NEW_TABLE_VIEW_POINT = { x: 200, y: 200 };
+
+const LAYOUT_CHANGED = 'Layout changed';
 
 const CLOSED = {
   editing: false,
@@ -73,6 +75,29 @@ export function createLayoutEditor(core: FloorPlanCore) {
     set({ drawingCommand: { roomId, action, sequence: (drawingCommand?.sequence ?? 0) + 1 } });
   }
 
+  /** An undo brings this device's own layout back. */
+  function startFromStored() {
+    const { document } = get();
+    const stored = savedRoom(get());
+    if (document && stored) core.setDocument(changeDocument({ ...document, saved: stored }, stored), IN_STEP);
+    withdraw(LAYOUT_CHANGED);
+  }
+
+  function open() {
+    set({ editing: true, selectedId: '', drawingCommand: null });
+    // Unsaved changes of days ago come back, and saving them would remove what others have added since.
+    const { conflict, remoteRoom } = get();
+    if (!conflict || !remoteRoom) return;
+    const message = 'Another device has changed this room. Saving your layout replaces theirs.';
+    const actions = [{ label: 'Start from theirs', onPress: startFromStored }];
+    showNotices([{ kind: 'info', title: LAYOUT_CHANGED, message, actions }]);
+  }
+
+  function close(patch?: Partial<FloorPlanState>) {
+    set({ ...CLOSED, ...patch });
+    withdraw(LAYOUT_CHANGED);
+  }
+
   async function save() {
     const { document, conflict, busy } = get();
     if (busy) return;
@@ -92,21 +117,21 @@ export function createLayoutEditor(core: FloorPlanCore) {
       async () => {
         const base = savedRoom(get());
         // Reservations can open the editor without a room; there must still be a way out.
-        if (!base) return set(CLOSED);
+        if (!base) return close();
         set({ discardError: '' });
         const document = createDocument(base);
         // Stored first: were the write to fail unseen, the changes would be back after a restart.
         await writeDraft(restaurantId, base.id, document);
         core.keepDocument(document, { stored: true });
-        if (get().roomId === base.id) set({ ...IN_STEP, ...CLOSED, document });
+        if (get().roomId === base.id) close({ ...IN_STEP, document });
       },
       (error) => set({ discardError: errorMessage(error, String(error)) }),
     );
 
   return {
-    open: () => set({ editing: true, selectedId: '', drawingCommand: null }),
+    open,
     /** Closes the editor and keeps its unsaved changes in the room's draft. */
-    leave: () => set(CLOSED),
+    leave: () => close(),
     askToDiscard: () => set({ discardAsked: true, discardError: '' }),
     keepEditing: () => set({ discardAsked: false }),
     discard,
