@@ -49,3 +49,37 @@ test('the floor says so when another device got a walk-in’s table first', asyn
     timeout: 25_000,
   });
 });
+
+test('a change that was refused stays marked after its notice is closed, until staff choose again', async ({
+  till,
+  newTill,
+  restaurant,
+}) => {
+  const { page } = till;
+  const here = await openWorkspace(till, restaurant);
+  const there = await openWorkspace(await newTill({ name: 'Host stand' }), restaurant);
+  async function moveGuests(tablet: typeof here, from: string, to: string) {
+    await tablet.tapTable(from);
+    await tablet.press('Change table');
+    await tablet.tapTable(to);
+  }
+  const storedTable = () => here.stored('Hugo Fontaine', '13:00').then((booking) => booking?.table_name);
+  await till.goOffline();
+  await moveGuests(here, 'T7', 'T5');
+  await moveGuests(there, 'T7', 'T4');
+  await expect.poll(() => storedTable()).toBe('T4');
+  await till.goOnline();
+  const refusal = here.text('Hugo Fontaine: This reservation was changed on another device.');
+  await expect(refusal).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss notification' }).tap();
+  await expect(refusal).toBeHidden();
+
+  await here.slot('13:00').tap();
+  await expect(here.row('Hugo Fontaine')).toHaveAccessibleName(/T5, not saved$/);
+  await here.row('Hugo Fontaine').tap();
+  await expect(refusal).toBeVisible();
+  await here.press('Change table');
+  await here.tapTable('T7');
+  await expect.poll(() => storedTable()).toBe('T7');
+  await expect(here.row('Hugo Fontaine')).toHaveAccessibleName(/T7, confirmed$/);
+});

@@ -14,6 +14,12 @@ const LABELS: Record<BookingStatus, string> = {
   declined: 'Declined',
 };
 
-export function reservationStatusLabel({ status, running_late }: Pick<Booking, 'status' | 'running_late'>) {
+/** "Arrived" would be untrue of guests whom the backend still expects. */
+export function reservationStatusLabel({
+  status,
+  running_late,
+  sync_state,
+}: Pick<Booking, 'status' | 'running_late' | 'sync_state'>) {
+  if (sync_state === 'blocked') return 'Not saved';
   return status === 'confirmed' && running_late ? 'Running late' : LABELS[status];
 }

@@ -64,13 +64,11 @@ export class ReservationJournal {
     });
   }
 
-  /** Staff want this change made whatever another device has done to the booking. */
-  insistOn(operationId: string): Promise<void> {
+  /** What staff say to a refusal. */
+  answer(operationId: string, answer: Pick<ReservationOperation, 'insists' | 'isRead'>): Promise<void> {
     return this.commit((state) => ({
       ...state,
-      operations: state.operations.map((each) =>
-        each.id === operationId ? { ...each, insists: true } : each,
-      ),
+      operations: state.operations.map((each) => (each.id === operationId ? { ...each, ...answer } : each)),
     }));
   }
 

@@ -238,6 +238,44 @@ test.each([
   expect(await stored()).toMatchObject([made]);
 });
 
+test.each([
+  { choice: { table: 'T1' }, made: 'T1' },
+  { choice: { table: 'T5' }, made: 'T5' },
+  { choice: { notes: 'Window' }, made: 'T3' },
+])('of two tables that two tablets have chosen, $made holds once staff have chosen $choice', async (each) => {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table } = restaurant;
+  await book({ table_id: table('T1') });
+  await tablet.sync();
+  const [booking] = (await stored()) as [Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(booking, { table_id: table('T3') });
+  await other.sync();
+  const refused = await tablet.edit(booking, { table_id: table('T2') });
+  await tablet.sync();
+  expect(tablet.status().error).toMatch('changed on another device');
+  const { table: name, notes = '' }: { table?: string; notes?: string } = each.choice;
+  await tablet.edit(refused, name ? { table_id: table(name) } : { notes });
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ table_name: each.made }]);
+  expect(tablet.status().pending).toBe(each.made === 'T3' ? 1 : 0);
+});
+
+test('guests arrive whose other change was refused, and that notice closed: staff hear of the refusal again', async () => {
+  const { tablet, book, stored, table, restaurantId } = await setUp();
+  await book({ guest_name: 'Zed', table_id: table('T1') });
+  await book({ table_id: table('T2') });
+  await tablet.sync();
+  const [ada] = (await stored()) as [Booking];
+  await tablet.edit(ada, { table_id: table('T1') });
+  await tablet.sync();
+  await tablet.app.dismissReservationSyncError(restaurantId);
+  expect(tablet.status()).toMatchObject({ error: expect.stringContaining('reserved'), errorDismissed: true });
+  await tablet.seat(ada.id);
+  await tablet.sync();
+  expect(tablet.status()).toMatchObject({ pending: 2, errorDismissed: false });
+});
+
 test.each(['arrival', 'booking', 'change'])(
   'a refused %s that staff correct with another table is sent by itself, and tells the other screens only while it is refused',
   async (refused) => {
@@ -368,8 +406,7 @@ test('a journal that cannot be read at first opens, with all that it holds, as s
   const { tablet, book, restaurantId } = await setUp();
   tablet.device.online.set(false);
   await book();
-  const { keyValue } = tablet.device;
-  vi.spyOn(keyValue, 'get').mockImplementationOnce(() => {
+  vi.spyOn(tablet.device, 'databasePath').mockImplementationOnce(() => {
     throw new Error('database is locked');
   });
   await tablet.restart();

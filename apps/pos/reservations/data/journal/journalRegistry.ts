@@ -2,7 +2,6 @@ import { readStored } from '@/app/session/data/storedValues';
 import type { Unsubscribe } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
-import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
 import type { Booking } from '../../model/booking';
 import {
@@ -52,10 +51,7 @@ function readJournal(json: unknown): ReservationJournalState {
 
 function openJournal(restaurantId: string) {
   const outboxKey = storageKey(restaurantId, 'outbox');
-  const dismissalKey = storageKey(restaurantId, 'dismissed-sync-error');
   const status = createStore(BEFORE_LOAD);
-  /** The marks of the errors that staff have dismissed, one a line. */
-  let dismissedError = '';
 
   const journal = new ReservationJournal({
     write: (state) => largeValues.setItem(outboxKey, JSON.stringify(state)),
@@ -63,8 +59,7 @@ function openJournal(restaurantId: string) {
     changed: publish,
   });
   const blocked = () => journal.state.operations.filter(({ error }) => error);
-  const errorMark = ({ id, error }: ReservationOperation) => `${id}:${error}`;
-  const unread = () => blocked().filter((each) => !dismissedError.includes(errorMark(each)));
+  const unread = () => blocked().filter(({ isRead }) => !isRead);
 
   function publish() {
     const { operations } = journal.state;
@@ -84,29 +79,13 @@ function openJournal(restaurantId: string) {
   /** A journal whose storage fails stays closed, so that nothing overwrites it, until it can be read. */
   const ready = onceSucceeded(async () => {
     const stored = await readStored(largeValues, outboxKey, readJournal, UNREADABLE);
-    dismissedError = (await keyValue.getItem(dismissalKey)) ?? '';
     if (stored) journal.state = stored;
     publish();
   });
   // The failure goes to whoever waits.
   ready().catch(() => {});
 
-  async function dismissError() {
-    await ready();
-    const [first, ...others] = unread();
-    if (!first) return;
-    const isRead = (each: ReservationOperation) => !others.includes(each);
-    dismissedError = blocked().filter(isRead).map(errorMark).join('\n');
-    publish();
-    await keyValue.setItem(dismissalKey, dismissedError);
-  }
-
-  function forgetDismissal() {
-    dismissedError = '';
-    return keyValue.removeItem(dismissalKey);
-  }
-
-  return { journal, ready, status, unread, dismissError, forgetDismissal };
+  return { journal, ready, status, unread };
 }
 
 const entries = new Map<string, ReturnType<typeof openJournal>>();
@@ -138,8 +117,16 @@ export const overlayReservations = (restaurantId: string, rows: Iterable<Booking
   overlayJournal(entryFor(restaurantId).journal.state, rows);
 
 /** Hides the current error, also after a restart, until it changes or is retried. */
-export const dismissReservationSyncError = (restaurantId: string): Promise<void> =>
-  entryFor(restaurantId).dismissError();
+export async function dismissReservationSyncError(restaurantId: string): Promise<void> {
+  const journal = await journalFor(restaurantId);
+  await journal.answer(syncStatus(restaurantId).get().firstId, { isRead: true });
+}
 
-export const forgetDismissedSyncError = (restaurantId: string): Promise<void> =>
-  entryFor(restaurantId).forgetDismissal();
+/** Staff have turned to a booking that was not saved, and may have closed the notice that says why. */
+export async function tellRefusalAgain(restaurantId: string, bookingId: string): Promise<void> {
+  const journal = await journalFor(restaurantId);
+  const refused = journal.state.operations.find(
+    ({ error, rows }) => error && rows.some(({ id }) => id === bookingId),
+  );
+  if (refused) await journal.answer(refused.id, { isRead: false });
+}

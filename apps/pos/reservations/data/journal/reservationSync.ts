@@ -3,7 +3,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createTimer, type Timer } from '@/lib/timer';
 import { onAppStateChange } from '@/platform/appState';
-import { forgetDismissedSyncError, journalFor, syncStatus } from './journalRegistry';
+import { journalFor, syncStatus } from './journalRegistry';
 
 const FIRST_RETRY_MS = 2_000;
 const LONGEST_RETRY_MS = 60_000;
@@ -31,7 +31,6 @@ async function runPass(restaurantId: string, schedule: Schedule, retry: boolean)
   const journal = await journalFor(restaurantId);
   schedule.nextPass.cancel();
   try {
-    if (retry) await forgetDismissedSyncError(restaurantId);
     await (retry ? journal.retry() : journal.flush());
   } finally {
     if (schedule.enabled && journal.hasReadyOperations) {
@@ -56,7 +55,7 @@ export async function syncReservations(restaurantId: string, retry = false): Pro
 /** Staff have read of one refusal, and want that change made whatever other devices have done to the booking. */
 export async function retryRefused(restaurantId: string): Promise<void> {
   const journal = await journalFor(restaurantId);
-  await journal.insistOn(syncStatus(restaurantId).get().firstId);
+  await journal.answer(syncStatus(restaurantId).get().firstId, { insists: true });
   await syncReservations(restaurantId, true);
 }
 

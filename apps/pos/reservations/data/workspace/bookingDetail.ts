@@ -7,13 +7,15 @@ import { STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
 import { activeTill } from '../activeTill';
 import { BOOKING_SAVED } from '../announceBooking';
 import { seatBooking } from '../bookingWrites';
+import { tellRefusalAgain } from '../journal/journalRegistry';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
 import { NO_TABLE_CHOICE } from './workspaceState';
 
-export function openBooking({ rows, select }: Workspace, id: string): void {
+export function openBooking({ restaurantId, rows, select }: Workspace, id: string): void {
   const row = rows().find((each) => each.id === id);
   if (!row) return;
+  if (row.sync_state === 'blocked') tellRefusalAgain(restaurantId, id).catch(() => {});
   // It would lie over the menu's heading, which says whose menu it is.
   withdraw(BOOKING_SAVED);
   select(row, {

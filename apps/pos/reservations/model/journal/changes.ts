@@ -35,19 +35,20 @@ const differIn = (field: Field, a: Values, b: Values) => plain(a[field], field) 
 
 const wantedBy = ({ input, override }: SaveCommand): Values => ({ ...input, capacity_override: override });
 
-function changedFields({ command, seen }: SaveOperation): Field[] {
+export function changedFields({ command, seen, chosen }: SaveOperation): Field[] {
   const wanted = { ...seen, ...wantedBy(command) };
-  const changed = FIELDS.filter((field) => !seen || differIn(field, wanted, seen));
+  const changed = FIELDS.filter((field) => !seen || chosen?.includes(field) || differIn(field, wanted, seen));
   // The backend finds the customer of a new number.
   return changed.includes('guest_phone') ? [...changed, 'customer_id'] : changed;
 }
 
 /** Whether somebody else has given another value to what staff have changed. */
 export function isContested(operation: SaveOperation, current: Booking): boolean {
-  const { seen, command } = operation;
+  const { seen, command, chosen } = operation;
   if (!seen) return true;
   const wanted = wantedBy(command);
   const isContestable = (field: Field) =>
+    !chosen?.includes(field) &&
     !DERIVED_FIELDS.some((derived) => derived === field) &&
     // The backend itself gives a new booking its table.
     !(field === 'table_id' && isLocalBookingId(seen.id));

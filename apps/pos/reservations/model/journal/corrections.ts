@@ -1,4 +1,5 @@
 import { reservationSaveInput } from '../bookingDraft';
+import { changedFields } from './changes';
 import { isSave, type ReservationOperation, type SaveOperation, withError } from './journalState';
 
 const concerns = ({ rows }: ReservationOperation, bookingId?: string) =>
@@ -25,7 +26,8 @@ function inPlaceOf(refused: ReservationOperation, correction: SaveOperation): Sa
     expected,
     input: reservationSaveInput({ ...input, status }, id),
   };
-  return { ...correction, command, seen: refused.seen, insists: refused.insists };
+  const chosen = [...(refused.chosen ?? []), ...changedFields(correction)];
+  return { ...correction, command, seen: refused.seen, insists: refused.insists, chosen };
 }
 
 /**

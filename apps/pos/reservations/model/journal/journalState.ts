@@ -28,8 +28,12 @@ export interface ReservationOperation {
   seen?: Booking;
   /** Staff want their change made whatever another device has done to the same fields. */
   insists?: boolean;
+  /** The fields that staff have chosen anew after a refusal: these hold, even where that puts back what they saw at first. */
+  chosen?: readonly string[];
   /** The backend's refusal, while it blocks the operation. */
   error?: string;
+  /** Staff have closed the notice of this refusal. */
+  isRead?: boolean;
 }
 
 export interface SaveOperation extends ReservationOperation {
@@ -80,7 +84,7 @@ export function resolved<Operation extends ReservationOperation>(
 /** Blocks the operation with an error, or without one queues it again. */
 export function withError(operation: ReservationOperation, error?: string): ReservationOperation {
   const sync_state = error ? 'blocked' : 'pending';
-  return { ...operation, error, rows: operation.rows.map((row) => ({ ...row, sync_state })) };
+  return { ...operation, error, isRead: false, rows: operation.rows.map((row) => ({ ...row, sync_state })) };
 }
 
 /** The first operation that is not blocked and shares no booking with one before it. */

@@ -1,6 +1,7 @@
 import { CakeIcon } from 'phosphor-react-native/src/icons/Cake';
 import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
 import { ClockIcon } from 'phosphor-react-native/src/icons/Clock';
+import { CloudArrowUpIcon } from 'phosphor-react-native/src/icons/CloudArrowUp';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
 import { memo } from 'react';
@@ -14,7 +15,7 @@ import { occasionLabel, spacedTableName } from '../../model/bookingLabels';
 import { CARD_HEIGHT } from '../../model/calendar/calendarMetrics';
 import { type TimeFormat, timeLabel } from '../../model/reservationTime';
 import { reservationStatusLabel } from '../../model/statusLabels';
-import { NEUTRAL_TILE, VIP_COLOR } from '../shared/bookingLook';
+import { NEUTRAL_TILE, statusColor, VIP_COLOR } from '../shared/bookingLook';
 import { ZoomBox } from './ZoomBox';
 
 const PADDING = 18;
@@ -26,15 +27,15 @@ function Small(text: TextProps) {
 function StatusLine({ booking }: { booking: Booking }) {
   const { colors, mode } = useTheme();
   const styles = useStyles();
-  const isSeated = booking.status === 'seated';
+  const color = statusColor(booking);
   return (
     <View style={[styles.line, styles.lastLine]}>
       <Small style={styles.whole}>{spacedTableName(booking.table_name) || 'Unassigned'} ·</Small>
       {booking.running_late && <ClockIcon size={14} color={colors.secondaryText} style={styles.whole} />}
-      {isSeated && (
+      {color === 'positiveColor' && (
         <CheckCircleIcon size={14} weight="fill" color={colors.positiveColor} style={styles.whole} />
       )}
-      <Small color={isSeated ? 'positiveColor' : 'secondaryText'} style={layout.shrink}>
+      <Small color={color} style={layout.shrink}>
         {reservationStatusLabel(booking)}
       </Small>
       {!!occasionLabel(booking) && <CakeIcon size={14} color={colors.positiveColor} style={styles.whole} />}
@@ -60,11 +61,12 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
   const { booking, experienceName, timeFormat, ...frame } = props;
   const { colors, mode } = useTheme();
   const styles = useStyles();
-  const { status, table_id, guest_name } = booking;
+  const { status, table_id, guest_name, sync_state } = booking;
   const barColors: Partial<Record<Booking['status'], string>> = {
     seated: colors.positiveColor,
     confirmed: NEUTRAL_TILE[mode],
   };
+  const barColor = (sync_state !== 'blocked' && barColors[status]) || colors.negativeColor;
   const nameColor = table_id && status !== 'pending' ? 'primaryText' : 'negativeColor';
   return (
     <ZoomBox
@@ -75,7 +77,7 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
       horizontalPadding={Math.min(PADDING, frame.width / 3)}
       style={styles.card}
     >
-      <View style={[styles.bar, { backgroundColor: barColors[status] ?? colors.negativeColor }]} />
+      <View style={[styles.bar, { backgroundColor: barColor }]} />
       <View style={styles.line}>
         <Text
           size={14}
@@ -88,6 +90,9 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
           {guest_name}
         </Text>
         {!table_id && <WarningCircleIcon size={16} color={colors.negativeColor} style={styles.whole} />}
+        {sync_state === 'pending' && (
+          <CloudArrowUpIcon size={16} color={colors.secondaryText} style={styles.whole} />
+        )}
         <View style={[styles.line, styles.party]}>
           <UsersIcon size={14} color={colors.secondaryText} />
           <Small>{booking.party_size}</Small>

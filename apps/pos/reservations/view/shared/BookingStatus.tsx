@@ -4,16 +4,16 @@ import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { Booking } from '../../model/booking';
 import { reservationStatusLabel } from '../../model/statusLabels';
+import { statusColor } from './bookingLook';
 
 /** The status in words, after its icon, for a row that spaces them. */
 export function BookingStatus({ row, size }: { row: Booking; size: number }) {
   const { colors } = useTheme();
-  const isSeated = row.status === 'seated';
-  const color = isSeated ? colors.positiveColor : colors.secondaryText;
+  const color = statusColor(row);
   return (
     <>
       {row.running_late && <ClockIcon size={16} color={colors.secondaryText} />}
-      {isSeated && <CheckCircleIcon size={16} color={color} />}
+      {color === 'positiveColor' && <CheckCircleIcon size={16} color={colors.positiveColor} />}
       <Text size={size} weight="medium" color={color}>
         {reservationStatusLabel(row)}
       </Text>

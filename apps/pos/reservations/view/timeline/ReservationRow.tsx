@@ -1,5 +1,6 @@
 import { CakeIcon } from 'phosphor-react-native/src/icons/Cake';
 import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
+import { CloudArrowUpIcon } from 'phosphor-react-native/src/icons/CloudArrowUp';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
 import { memo } from 'react';
@@ -79,10 +80,11 @@ export const ReservationRow = memo(function ReservationRow(props: ReservationRow
   const { colors } = useTheme();
   const styles = useStyles();
   const time = withoutSeconds(row.time);
+  const status = row.sync_state === 'blocked' ? 'not saved' : row.status;
   const nameColor = row.status === 'pending' || !row.table_id ? 'negativeColor' : 'primaryText';
   return (
     <Touchable
-      aria-label={`${row.guest_name}, ${time}, ${row.party_size} guests, ${row.table_name || 'Unassigned'}, ${row.status}`}
+      aria-label={`${row.guest_name}, ${time}, ${row.party_size} guests, ${row.table_name || 'Unassigned'}, ${status}`}
       onPress={() => onOpen(row.id)}
       style={[layout.row, styles.row, { height: BOOKING_ROW_HEIGHT + (first ? 0 : 1) }]}
     >
@@ -94,6 +96,7 @@ export const ReservationRow = memo(function ReservationRow(props: ReservationRow
             {row.guest_name}
           </Label>
           {!row.table_id && <WarningCircleIcon size={18} color={colors.negativeColor} />}
+          {row.sync_state === 'pending' && <CloudArrowUpIcon size={18} color={colors.secondaryText} />}
         </View>
         <Particulars row={row} experienceName={experienceName} />
       </View>
