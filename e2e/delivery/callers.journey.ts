@@ -25,9 +25,11 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
 
   await expect(card).toContainText('Amelia Clarke');
   await card.getByRole('button', { name: 'New reservation' }).tap();
-  for (const step of ['Select date', '15:00', 'Look up customer', 'Save reservation']) {
-    await modalButton(page, step).tap();
-  }
+  await modalButton(page, 'Select date').tap();
+  await expect(modalButton(page, '12:45')).toBeVisible();
+  // It has passed.
+  await expect(modalButton(page, '12:15')).toHaveCount(0);
+  for (const step of ['15:00', 'Look up customer', 'Save reservation']) await modalButton(page, step).tap();
   await expect(page.getByText('Reservation saved')).toBeVisible();
   const booked = `select count(*)::int from restaurant_reservations
     where restaurant_id = $1 and guest_phone = '+447400123400' and date = '2026-06-12' and time = '15:00'`;
@@ -37,6 +39,12 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
   await expect(await ringPhone(page)).toBeVisible();
   await pressBack();
   await expect(card).toBeHidden();
+
+  // The offers for new customers hold for them, too.
+  await ringPhone(page, '07700 900999');
+  await card.getByRole('button', { name: 'Pickup' }).tap();
+  await modalButton(page, 'Open pickup tab').tap();
+  await expect(orderPanel(page).getByText('New customer')).toBeVisible();
 });
 
 test('a call while offline is looked up again, and a lock leaves nothing of it', async ({

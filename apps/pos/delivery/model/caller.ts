@@ -1,4 +1,5 @@
 import type { DeliveryCustomer, DeliveryDetails } from '@/tabs/model/tabTypes';
+import { mergeCustomer } from './customerDetails';
 
 /** Without `customer` the caller is looked up as for a real call; null stands for a caller nobody knows. */
 export interface CallerSimulation {
@@ -14,9 +15,12 @@ export interface Call {
 
 export type CallerAction = 'pickup' | 'delivery' | 'reservation';
 
+/** Null for somebody nobody knows; undefined when the lookup has failed, so that nothing can be said of the customer. */
+export type CallingCustomer = DeliveryCustomer | null | undefined;
+
 export interface CallerSelection {
   action: CallerAction;
-  customer: DeliveryCustomer | null;
+  customer: CallingCustomer;
   /** In E.164 form, or empty when the call has no such number. */
   phone: string;
 }
@@ -37,6 +41,6 @@ export function customerLine(customer: DeliveryCustomer | null): string {
   return [customer.name, address].filter(Boolean).join(' · ') || 'Customer found';
 }
 
-export function callerDetails({ phone, customer }: CallerSelection): DeliveryDetails | undefined {
-  return phone ? { name: '', address: '', instructions: '', ...customer, phone } : undefined;
-}
+/** As if staff had typed the number and looked it up. Where that has failed, they still have to. */
+export const callerDetails = ({ phone, customer }: CallerSelection): DeliveryDetails | undefined =>
+  phone && customer !== undefined ? mergeCustomer(phone, customer, null) : undefined;

@@ -23,5 +23,5 @@ export async function loadCallerBooking(
   const experience = experiences.find(({ active }) => active);
   const night = nightOf(restaurantNow(timezone), experience);
   const draft = emptyDraft(night, '12:00', null, experience);
-  return { initial: { ...draft, ...guest }, experiences, timezone };
+  return { initial: { ...draft, ...guest }, experiences, timezone, hidesPastTimes: true };
 }

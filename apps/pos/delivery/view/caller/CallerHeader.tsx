@@ -1,21 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import type { DeliveryCustomer } from '@/tabs/model/tabTypes';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
-import { type Call, customerLine, displayNumber } from '../../model/caller';
+import { type Call, type CallingCustomer, customerLine, displayNumber } from '../../model/caller';
 import { CallerWavePattern } from './CallerWavePattern';
 
 interface CallerHeaderProps {
   call: Call;
-  customer: DeliveryCustomer | null;
-  /** The lookup failed, so nothing can be said of the customer. */
-  failed?: boolean;
+  customer: CallingCustomer;
   /** On the floating card, whose header is a handle and so has no text to select. */
   animate?: boolean;
 }
 
-export function CallerHeader({ call, customer, failed = false, animate = false }: CallerHeaderProps) {
+export function CallerHeader({ call, customer, animate = false }: CallerHeaderProps) {
   return (
     <View style={[layout.centered, styles.header]}>
       <CallerWavePattern color={useTheme().colors.primaryText} active={animate} />
@@ -25,7 +22,7 @@ export function CallerHeader({ call, customer, failed = false, animate = false }
       <Text role="heading" size={26} weight="medium" align="center" selectable={!animate}>
         {displayNumber(call.phone) || 'Unknown caller'}
       </Text>
-      {!failed && (
+      {customer !== undefined && (
         <Text lineHeight={21} align="center">
           {customerLine(customer)}
         </Text>

@@ -26,7 +26,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
   const header = (
     <GestureDetector gesture={drag}>
       <View collapsable={false} accessibilityHint="Drag this header to move the caller window">
-        <CallerHeader call={call} customer={customer} failed={failed} animate />
+        <CallerHeader call={call} customer={customer} animate />
       </View>
     </GestureDetector>
   );

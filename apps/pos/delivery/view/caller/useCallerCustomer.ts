@@ -27,5 +27,6 @@ export function useCallerCustomer(call: Call) {
         },
       ]),
   });
-  return { phone, customer: pretended ?? value ?? null, failed, loading, retry };
+  const customer = failed ? undefined : (pretended ?? value ?? null);
+  return { phone, customer, failed, loading, retry };
 }

@@ -20,6 +20,8 @@ export interface BookingFormProps {
    */
   initialStep?: 'date' | 'slots' | 'phone';
   timezone: string;
+  /** Leaves out the times that have passed today. */
+  hidesPastTimes?: boolean;
   /** Called once, when a walk-in's first checks have answered. */
   onInitialReady?(): void;
   /** The table that a walk-in gets when it is free for the whole stay. */

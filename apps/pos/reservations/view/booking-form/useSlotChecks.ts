@@ -27,7 +27,7 @@ function useOnceWhen(condition: boolean, callback?: () => void) {
 /** What the form keeps finding out while staff work: the free times, the chosen one's tables, and "Now". */
 export function useSlotChecks(
   form: FormState,
-  { timezone, preferredTableId, isTableChosen, onInitialReady }: BookingFormProps,
+  { timezone, hidesPastTimes, preferredTableId, isTableChosen, onInitialReady }: BookingFormProps,
 ) {
   const { restaurantId, ownId, booking, draft, setDraft, stay, experience, offersNow, attempt } = form;
   const isShown = useScreenVisible();
@@ -81,7 +81,8 @@ export function useSlotChecks(
   const hasSlots = experience && (isBookedNight || form.night >= tonight);
   const slots = hasSlots ? slotsFor({ ...experience, duration_minutes: stay }, form.night) : [];
   const offered = isBookedNight ? slotsWithOwn(slots, booking, experience) : slots;
-  const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now, experience) : offered)];
+  const isToCome = offersNow || (hidesPastTimes && form.night === tonight);
+  const shownTimes = [...new Set(isToCome ? upcomingSlots(offered, now, experience) : offered)];
   return {
     now,
     shownTimes,
