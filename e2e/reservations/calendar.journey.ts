@@ -38,11 +38,12 @@ test('the week is pinched and panned, a card opens, and a free cell is booked fo
   await expect(assignTable).toHaveCount(0);
 
   await expect(shownDay).toHaveText('Fri Jun 12');
-  for (const x of [-800, -800]) await swipe(page, { x: 1200, y: 400 }, { x }, 5);
+  for (const x of [-700, -700]) await swipe(page, { x: 1200, y: 400 }, { x }, 5);
   await expect(shownDay).toHaveText('Sat Jun 13');
 
   const other = await openCalendar(await newTill({ name: 'Host stand' }));
-  await calendar.tapAt(await calendar.cell('T1', '15:00', 1));
+  const cell = await calendar.cell('T1', '15:00', 1);
+  await calendar.tapAt(cell);
   await press(page, 'Select date');
   await press(page, '15:00');
   await page.getByLabel('Customer phone number including country code').fill('+447400123400');
@@ -50,6 +51,8 @@ test('the week is pinched and panned, a card opens, and a free cell is booked fo
   await press(page, 'Save reservation');
 
   await expect(other.cards.filter({ hasText: 'Amelia Clarke' }).filter({ hasText: '15:00' })).toHaveCount(1);
+  // The next guest’s table is chosen from the same view.
+  expect(await calendar.cell('T1', '15:00', 1)).toEqual(cell);
   const stored = await restaurant.sql(
     `select date::text, table_id from restaurant_reservations where restaurant_id = $1 and time = '15:00'`,
     [restaurant.restaurantId],

@@ -16,8 +16,8 @@ export async function openCalendar(till: Till) {
   const hourX = async (time: string, day = 0) =>
     (await middleOf(page.getByText(time, { exact: true }).nth(day))).x;
   await cards.first().waitFor();
-  // It opens at 07:00, an hour before the service.
-  await expect.poll(() => hourX('07:00')).toBeLessThan(300);
+  // It opens an hour before the present, which is 12:30.
+  await expect.poll(() => hourX('12:00')).toBeLessThan(350);
 
   return {
     cards,

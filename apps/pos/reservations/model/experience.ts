@@ -65,3 +65,12 @@ export function closedIntervalsForExperience(experience?: ReservationExperience)
   ];
   return closed.filter(({ start, end }) => end > start);
 }
+
+/** Where a day opens on the calendar: at the cursor, unless the service is closed then. */
+export function openingMinute(experience: ReservationExperience, cursorTime: string): number {
+  const minute = minutes(cursorTime);
+  const isClosed = closedIntervalsForExperience(experience).some(
+    ({ start, end }) => minute >= start && minute < end,
+  );
+  return isClosed ? minutes(experience.service_start) : minute;
+}

@@ -1,9 +1,11 @@
+import { addDays } from '@/lib/zonedTime';
 import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
 import { expectedAfresh } from '../../model/bookingEntry';
+import { DAYS } from '../../model/calendar/calendarMetrics';
 import { isListedWith, type ReservationExperience, usesRoom } from '../../model/experience';
-import { restaurantNow } from '../../model/reservationTime';
+import { isInWindow, restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
@@ -53,11 +55,14 @@ export function bookCell(
 
 /** And to its experience: staff who do not find the booking in the list would make it again. */
 function goToNight(workspace: Workspace, booking: Booking) {
-  const { service, experienceId, cursorTime } = workspace.store.get();
+  const { service, experienceId, cursorTime, view, anchorDate } = workspace.store.get();
   const experience = findExperience(service, booking.experience_id);
   if (experience && !isListedWith(experienceId, service.experiences)(booking))
     chooseExperience(workspace, experience.id);
-  workspace.goToDate(startOn(nightOf(booking, experience), cursorTime, experience).date);
+  const { date } = startOn(nightOf(booking, experience), cursorTime, experience);
+  const week = { from: anchorDate, to: addDays(anchorDate, DAYS - 1) };
+  // On the calendar it shows already, and the next table is chosen from where staff have moved to.
+  if (view !== 'calendar' || !isInWindow(date, week)) workspace.goToDate(date);
 }
 
 /** A failure is left to the form, which shows it. */

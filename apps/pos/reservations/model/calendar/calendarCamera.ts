@@ -6,7 +6,7 @@ import { clamp } from '@/lib/clamp';
 const MIN_ZOOM = 0.5;
 const MAX_ZOOM = 2.5;
 const MAX_VERTICAL_ZOOM = 1.2;
-/** Shown before the service starts. */
+/** Shown before the time at which the calendar opens. */
 const LEAD_MINUTES = 60;
 
 /** How far the content is moved within the viewport: never positive. */
@@ -49,7 +49,7 @@ export function keptInBounds({ x, y }: Offset, bounds: CalendarBounds): Offset {
   };
 }
 
-/** A new period opens just before its service. Otherwise the camera stays, pulled back into bounds. */
+/** A new period opens just before its `startMinute`. Otherwise the camera stays, pulled back into bounds. */
 export function calendarCamera(
   current: Offset & { period: string },
   target: CalendarBounds & { period: string; startMinute: number; hourWidth: number },

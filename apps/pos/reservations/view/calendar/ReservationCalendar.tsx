@@ -26,7 +26,7 @@ function useWeek(props: ReservationCalendarProps) {
 
 /** Seven days of one experience, tables by hours: lines on a canvas, with the text laid over it as views. */
 export const ReservationCalendar = memo(function ReservationCalendar(props: ReservationCalendarProps) {
-  const { experiences, experienceFilter, date, timeFormat, disabled, onVisibleDate } = props;
+  const { experiences, experienceFilter, date, cursorTime, timeFormat, disabled, onVisibleDate } = props;
   const { mode } = useTheme();
   const [size, onLayout] = useMeasuredSize();
   const experience = experiences.find(({ id }) => id === experienceFilter);
@@ -42,7 +42,7 @@ export const ReservationCalendar = memo(function ReservationCalendar(props: Rese
     [size, contentHeight],
   );
 
-  const camera = useCalendarCamera({ date, experience, bounds, onVisibleDate });
+  const camera = useCalendarCamera({ date, cursorTime, experience, bounds, onVisibleDate });
   const markers = useCellMarkers(hits, props);
   const creationDisabled = disabled || !experience?.active;
   const gestures = useCalendarGestures({ camera, markers, bounds, hits, creationDisabled }, props);

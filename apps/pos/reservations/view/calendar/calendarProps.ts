@@ -2,6 +2,8 @@ import type { WeekSources } from '../../model/calendar/calendarWeek';
 import type { TimeFormat } from '../../model/reservationTime';
 
 export interface ReservationCalendarProps extends WeekSources {
+  /** The first day opens there. */
+  cursorTime: string;
   timeFormat: TimeFormat;
   /** No new bookings; cards still open. */
   disabled: boolean;

@@ -11,29 +11,29 @@ import {
   zoomedBounds,
 } from '../../model/calendar/calendarCamera';
 import { CALENDAR_HOUR, CALENDAR_WIDTH, DAYS } from '../../model/calendar/calendarMetrics';
-import type { ReservationExperience } from '../../model/experience';
-import { minutes } from '../../model/reservationTime';
+import { openingMinute, type ReservationExperience } from '../../model/experience';
 
 interface CameraOptions {
   date: string;
+  cursorTime: string;
   experience?: ReservationExperience;
   bounds: CalendarBounds;
   onVisibleDate(date: string): void;
 }
 
 /** The camera lives on the UI thread. Its values are apart so that a pan lays nothing out again. */
-export function useCalendarCamera({ date, experience, bounds, onVisibleDate }: CameraOptions) {
+export function useCalendarCamera({ date, cursorTime, experience, bounds, onVisibleDate }: CameraOptions) {
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const zoom = useSharedValue(1);
   const verticalZoom = useDerivedValue(() => verticalZoomOf(zoom.get()));
   const positionedPeriod = useSharedValue('');
 
-  const experienceId = experience?.id;
-  const serviceStart = experience?.service_start;
+  const period = experience && `${date}:${experience.id}:${experience.service_start}`;
+  const startMinute = experience && openingMinute(experience, cursorTime);
   useEffect(() => {
-    if (!serviceStart || bounds.width === 0) return;
-    const target = { period: `${date}:${experienceId}:${serviceStart}`, startMinute: minutes(serviceStart) };
+    if (!period || startMinute === undefined || bounds.width === 0) return;
+    const target = { period, startMinute };
     scheduleOnUI(() => {
       'worklet';
       const placed = calendarCamera(
@@ -44,7 +44,7 @@ export function useCalendarCamera({ date, experience, bounds, onVisibleDate }: C
       y.set(placed.y);
       positionedPeriod.set(placed.period);
     });
-  }, [date, experienceId, serviceStart, bounds, x, y, zoom, positionedPeriod]);
+  }, [period, startMinute, bounds, x, y, zoom, positionedPeriod]);
 
   const dates = useMemo(() => Array.from({ length: DAYS }, (_, day) => addDays(date, day)), [date]);
   const reportDate = useStableCallback(onVisibleDate);

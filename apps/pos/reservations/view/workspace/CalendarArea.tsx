@@ -31,6 +31,7 @@ export function CalendarArea({ workspace, rooms }: { workspace: Workspace; rooms
       experiences={state.service.experiences}
       timeFormat={state.service.timeFormat}
       date={state.anchorDate}
+      cursorTime={state.cursorTime}
       roomFilter={state.calendarRoomId}
       experienceFilter={state.experienceId}
       disabled={state.busy}
