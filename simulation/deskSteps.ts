@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { TestDevice } from '@/platform/testing/testDevice';
+import { unreachable } from '@/platform/testing/testNetwork';
 import { seededRandom } from './script';
 
 /** What replaces the order on the screen, with the requests that it depends on. */
@@ -59,7 +60,6 @@ export function strikeRequests(device: TestDevice) {
   let traps: Fault[] = [];
   const late: Promise<unknown>[] = [];
   const underWay = new Set<Promise<unknown>>();
-  const unreachable = () => new TypeError('Network request failed');
 
   const strike: typeof passOn = async (url, init) => {
     const trap = traps.find(({ at }) => url.includes(at));

@@ -1,10 +1,10 @@
 import { deferred } from '@/lib/deferred';
 import type { Fetch } from '@/platform/network';
+import { unreachable } from '@/platform/testing/testNetwork';
 import { pause } from './clock';
 import type { CrashableBackend } from './crashableBackend';
 import type { Guest, PrinterMishap, RequestFault } from './script';
 import type { Till } from './till';
-import { unreachable } from './tokens';
 
 /** Puts some slow answers beyond the app's time limits, and leaves others within them. */
 const SLOW_ANSWER_FACTOR = 3;

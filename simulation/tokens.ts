@@ -1,5 +1,6 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import type { Fetch } from '@/platform/network';
+import { unreachable } from '@/platform/testing/testNetwork';
 
 type Session = TestRestaurant['session'];
 
@@ -32,5 +33,3 @@ export async function shortLivedTokens({ control, ownerId }: TestRestaurant) {
 
   return { session: shorten(await control<Session>('new-session', { accountId: ownerId })), send };
 }
-
-export const unreachable = () => new TypeError('Network request failed');

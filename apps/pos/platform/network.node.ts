@@ -3,17 +3,8 @@ import type { Fetch, SocketClass } from './network';
 import { loadingProcess } from './testing/appProcess';
 
 const { hardware, isAlive, onKill, whileAlive } = loadingProcess();
-const unreachable = () => new TypeError('Network request failed');
 
-export const deviceFetch: Fetch = (url, init) =>
-  whileAlive(async () => {
-    if (!hardware.online.get()) throw unreachable();
-    const lost = hardware.answersToLose.findIndex((piece) => url.includes(piece));
-    if (lost >= 0) hardware.answersToLose.splice(lost, 1);
-    const response = await hardware.fetch(url, init);
-    if (lost >= 0 || !hardware.online.get()) throw unreachable();
-    return response;
-  });
+export const deviceFetch: Fetch = (url, init) => whileAlive(() => hardware.request(url, init));
 
 class CuttableSocket extends WebSocket {
   constructor(url: string, protocols?: string | string[]) {

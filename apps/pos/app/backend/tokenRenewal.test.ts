@@ -1,7 +1,6 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { isConnectionError } from '@/lib/posErrorMessages';
-import type { Fetch } from '@/platform/network';
 import { testDevice } from '@/platform/testing/testDevice';
 import { signedInDevice } from '../session/testing/signedInDevice';
 
@@ -22,28 +21,23 @@ async function withExpiredToken({ clockIsBehind = false } = {}) {
   return { device, calls };
 }
 
-it.each<[string, Fetch]>([
-  ['the network is down', () => Promise.reject(new TypeError('Network request failed'))],
-  ['the backend is overloaded', async () => Response.json({ msg: 'Slow down' }, { status: 429 })],
-  ['a proxy answers', async () => new Response('<html>', { status: 403 })],
-])('keeps the session while %s, and renews it at the first call afterwards', async (_, outage) => {
+it.each([
+  ['the network is down', undefined],
+  ['the backend is overloaded', Response.json({ msg: 'Slow down' }, { status: 429 })],
+  ['a proxy answers', new Response('<html>', { status: 403 })],
+])('keeps the session while %s, and renews it at the first call afterwards', async (_, answer) => {
   const { device, calls } = await withExpiredToken();
-  const working = device.fetch;
-  device.fetch = outage;
+  const mend = device.failRequests('', answer);
   for (const call of calls) await expect(call()).rejects.toSatisfy(isConnectionError);
-  device.fetch = working;
+  mend();
   for (const call of calls) await expect(call()).resolves.toBeTruthy();
 });
 
 it('renews once for all the calls that are rejected with a token it thought was good', async () => {
   const { device, calls } = await withExpiredToken({ clockIsBehind: true });
-  let renewals = 0;
-  device.fetch = (url, init) => {
-    if (url.includes('/auth/v1/token')) renewals += 1;
-    return fetch(url, init);
-  };
+  const renewals = device.recordRequests('/auth/v1/token');
   await Promise.all([...calls, ...calls].map((call) => call()));
-  expect(renewals).toBe(1);
+  expect(renewals).toHaveLength(1);
 });
 
 it('repeats no request as the account that has signed in since it left', async () => {
@@ -51,11 +45,10 @@ it('repeats no request as the account that has signed in since it left', async (
   const newcomer = await createRestaurant({ only: [] });
   const before = new Map(device.secureStore);
   const tokens = new Set<string | null>();
-  device.fetch = (url, init) => {
+  device.onRequest((_, init) => {
     tokens.add(new Headers(init?.headers).get('authorization'));
     for (const key of before.keys()) device.secureStore.set(key, JSON.stringify(newcomer.session));
-    return fetch(url, init);
-  };
+  });
   for (const call of calls) {
     for (const [key, session] of before) device.secureStore.set(key, session);
     await expect(call()).rejects.toMatchObject({ status: 401 });
@@ -65,17 +58,16 @@ it('repeats no request as the account that has signed in since it left', async (
 
 it('renews once, not at every call, on a tablet whose clock is a day ahead', async () => {
   const { device, calls } = await withExpiredToken();
-  let renewals = 0;
+  const renewals = device.recordRequests('/auth/v1/token');
   device.fetch = async (url, init) => {
     const response = await fetch(url, init);
     if (!url.includes('/auth/v1/token')) return response;
-    renewals += 1;
     // Unlike the local backend, a hosted one dates the token by its own clock.
     const session = (await response.json()) as object;
     return Response.json({ ...session, expires_at: Math.floor(Date.now() / 1000) - 82_800 });
   };
   for (const call of calls) await call();
-  expect(renewals).toBe(1);
+  expect(renewals).toHaveLength(1);
 });
 
 it('works on with a renewed token that a full disk cannot hold', async () => {

@@ -29,29 +29,21 @@ it('keeps an item sold out when a menu that was fetched before it sold out arriv
   const { device, menu, id, status, sellOut, watch } = await openMenu();
   watch([id]);
 
-  device.fetch = async (url, init) => {
-    const answer = await fetch(url, init);
-    if (url.includes('get_pos_menu_snapshot')) {
-      await sellOut();
-      await expect.poll(status, SOON).toBe('out_of_stock');
-    }
-    return answer;
-  };
-  await menu.refresh();
+  const earlier = device.holdNextAnswer('get_pos_menu_snapshot');
+  const refresh = menu.refresh();
+  await earlier.held;
+  await sellOut();
+  await expect.poll(status, SOON).toBe('out_of_stock');
+  earlier.release();
+  await refresh;
   await expect.poll(status, SOON).toBe('out_of_stock');
 });
 
 it('reads a large menu without waiting for one page after the other', async () => {
   const { device, id, status, sellOut, watch } = await openMenu();
   await sellOut();
-  let asked = 0;
-  device.fetch = async (url, init) => {
-    if (url.includes('/items?')) {
-      asked += 1;
-      await vi.waitUntil(() => asked >= 3, 5_000);
-    }
-    return fetch(url, init);
-  };
+  const pages = device.recordRequests('/items?');
+  device.beforeRequests('/items?', () => vi.waitUntil(() => pages.length >= 3, 5_000));
   watch([...Array.from({ length: 300 }, () => crypto.randomUUID()), id]);
   await expect.poll(status, SOON).toBe('out_of_stock');
 });

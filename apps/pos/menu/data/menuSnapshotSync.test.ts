@@ -21,11 +21,6 @@ async function tillOf(only = ['menu']) {
   return { restaurant, device, id: restaurant.restaurantId, app: await launch(device, restaurant) };
 }
 
-function refuse(device: TestDevice, paths: RegExp) {
-  device.fetch = async (url, init) =>
-    paths.test(url) ? Response.json({ code: 'XX000', message: 'Down.' }, { status: 400 }) : fetch(url, init);
-}
-
 function editCache(device: TestDevice, statement: string) {
   const cache = new Sqlite(device.databasePath('korvel-pos.db'));
   cache.exec(statement);
@@ -65,13 +60,13 @@ describe('the menu', () => {
   });
 
   it.each([
-    [/get_pos_menu_snapshot/, 'the POS menu'],
-    [/v1\/modifier_groups/, 'modifier group display settings'],
-    [/v1\/(tweaks|tweak_groups)\?/, 'tweaks'],
-  ])('is served from the cache after a restart while %s fails', async (paths, what) => {
+    ['get_pos_menu_snapshot', 'the POS menu'],
+    ['v1/modifier_groups', 'modifier group display settings'],
+    ['v1/tweaks?', 'tweaks'],
+  ])('is served from the cache after a restart while %s fails', async (path, what) => {
     const { app, id, device, restaurant } = await tillOf();
     const first = await app.syncMenuSnapshot(id);
-    refuse(device, paths);
+    device.failRequests(path, Response.json({ code: 'XX000', message: 'Down.' }, { status: 400 }));
 
     const { cached, refresh } = await (await launch(device, restaurant)).getMenuSnapshotThenRefresh(id);
     expect(cached).toEqual(first);

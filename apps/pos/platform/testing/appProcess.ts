@@ -5,12 +5,13 @@ import { createListeners } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
 import type { BuildSettings } from '../buildSettings';
 import type { NativeModuleName } from '../nativeModules';
-import type { Fetch } from '../network';
+import { createTestNetwork } from './testNetwork';
 
 /** What a tablet keeps, and what surrounds it, from one run of the app to the next. */
 export function createHardware(backendUrl = '') {
   let folder: string | undefined;
-  return {
+  const network = createTestNetwork();
+  return Object.assign(network, {
     settings: {
       backendUrl,
       backendKey: 'korvel-local-public-key',
@@ -19,11 +20,7 @@ export function createHardware(backendUrl = '') {
     keyValue: new Map<string, string>(),
     secureStore: new Map<string, string>(),
     nativeModules: {} as Partial<Record<NativeModuleName, object>>,
-    online: createStore(true),
-    /** Replace it to delay, fail or answer requests. */
-    fetch: ((url, init) => fetch(url, init)) as Fetch,
-    /** Each of these loses the answer of the next request whose address holds it. */
-    answersToLose: [] as string[],
+    answersToLose: { push: (...parts: string[]) => parts.forEach(network.loseNextAnswer) },
     dropSockets: createListeners(),
     /** They stay open, but hear nothing any more. */
     deafenSockets: createListeners(),
@@ -35,7 +32,7 @@ export function createHardware(backendUrl = '') {
       if (folder) rmSync(folder, { recursive: true, force: true });
       folder = undefined;
     },
-  };
+  });
 }
 
 export type Hardware = ReturnType<typeof createHardware>;

@@ -1,14 +1,16 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { describe, expect, it, onTestFinished } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { AdjustmentPayment } from '../model/refunds/adjustments';
+
+const TRANSACTIONS = '/api/pos/transactions';
+const ADJUSTMENTS = '/api/payments/adjustments';
 
 async function deviceWithOrder() {
   const restaurant = await createRestaurant({ only: ['menu'] });
   const device = await signedInDevice(restaurant);
   const order = await placeOnlineOrder(restaurant);
-  const fetch = vi.spyOn(device, 'fetch');
   const app = await device.start(async () => ({
     ...(await import('@/app/backend/testModeStore')),
     ...(await import('@/ui/notices/showNotices')),
@@ -17,7 +19,7 @@ async function deviceWithOrder() {
     ...(await import('./refunds/requestAdjustments')),
     ...(await import('./reports/reportDesk')),
   }));
-  return { restaurant, id: restaurant.restaurantId, device, order, app, fetch };
+  return { restaurant, id: restaurant.restaurantId, device, order, app };
 }
 
 describe('the lists', () => {
@@ -34,12 +36,12 @@ describe('the lists', () => {
   }
 
   it('ask once for a burst of typing, and keep their rows through a refresh', async () => {
-    const { lists, shown, loaded, fetch } = await openLists();
-    fetch.mockClear();
+    const { device, lists, shown, loaded } = await openLists();
+    const asked: (string | null)[] = [];
+    device.onRequest((url) => void asked.push(new URL(url).searchParams.get('search')));
     for (const search of ['1', '10', '100']) lists.filter({ search });
     expect(shown().rows).toEqual([]);
     await loaded();
-    const asked = fetch.mock.calls.map(([url]) => new URL(url).searchParams.get('search'));
     expect(asked.filter(Boolean)).toEqual(['100']);
 
     const { rows } = shown();
@@ -50,12 +52,14 @@ describe('the lists', () => {
   });
 
   it('do not pass for empty while the web API alone is out of reach', async () => {
-    const { lists, shown, loaded, fetch } = await openLists();
-    fetch.mockResolvedValueOnce(Response.json({}, { status: 503 }));
+    const { device, lists, shown, loaded } = await openLists();
+    const recover = device.failRequests(TRANSACTIONS, Response.json({}, { status: 503 }));
+    const searches = device.recordRequests('search=100');
     lists.filter({ search: '100' });
-    await expect.poll(() => fetch.mock.lastCall?.[0]).toContain('search=100');
+    await expect.poll(() => searches).toHaveLength(1);
     await loaded();
     expect(shown()).toMatchObject({ isUnreachable: true, rows: [] });
+    recover();
     lists.reload();
     await loaded();
     expect(shown().rows).toHaveLength(1);
@@ -69,17 +73,17 @@ describe('the lists', () => {
   });
 
   it('read a daily number that the web API leaves out from the order itself', async () => {
-    const { lists, shown, loaded, order, fetch } = await openLists();
+    const { device, lists, shown, loaded, order } = await openLists();
     const rows = shown().rows.map((row) => ({ ...row, order: { ...row.order, dailyOrderNumber: null } }));
     const page = { rows, total: 7, page: 0, statuses: [], paymentMethods: [], testMode: false };
-    fetch.mockResolvedValueOnce(Response.json(page));
+    device.failRequests(TRANSACTIONS, Response.json(page));
     lists.reload();
     await loaded();
     expect(shown()).toMatchObject({ total: 7, rows: [{ order: { dailyOrderNumber: order.number } }] });
   });
 
   it('take rows as they come, and leave out only the one that cannot be drawn', async () => {
-    const { lists, shown, loaded, fetch } = await openLists();
+    const { device, lists, shown, loaded } = await openLists();
     const [row] = shown().rows;
     const { createdAt: _, ...undated } = {
       ...row!,
@@ -87,7 +91,7 @@ describe('the lists', () => {
       order: { ...row!.order, totalAmount: undefined },
     };
     const rows = [row, undated, { ...row, id: 'broken', order: null }];
-    fetch.mockResolvedValueOnce(Response.json({ rows, total: 3, page: 0 }));
+    device.failRequests(TRANSACTIONS, Response.json({ rows, total: 3, page: 0 }));
     lists.reload();
     await loaded();
     expect(shown()).toMatchObject({ error: null, rows: [{ id: row!.id }, { id: 'undated' }] });
@@ -134,35 +138,37 @@ describe('a refund form', () => {
     [Response.json({ message: 'Slow down' }, { status: 429 }), true],
     [Response.json({ error: 'No.' }, { status: 409 }), false],
   ])('keeps its request unless the web API itself refuses it (%#)', async (response, kept) => {
-    const { read, formOf, refund, isStored, fetch } = await openForm();
+    const { device, read, formOf, refund, isStored } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
-    fetch.mockResolvedValueOnce(response);
+    device.failRequests(ADJUSTMENTS, response);
     await refund(form, payment);
     expect([isStored(), form.store.get().pending !== null]).toEqual([kept, kept]);
     expect(form.store.get().amountText).toBe('5');
   });
 
-  it.each(['Network request failed', 'No.', ''])(
-    'that was left while it asked tells staff unless the refund was made (%s)',
-    async (problem) => {
-      const { app, read, formOf, refund, fetch } = await openForm();
+  it.each([
+    { end: 'unanswered', answer: undefined },
+    { end: 'refused', answer: Response.json({ error: 'No.' }, { status: 409 }) },
+    { end: 'made', answer: Response.json({}) },
+  ])(
+    'that was left while it asked tells staff unless the refund was made ($end)',
+    async ({ end, answer }) => {
+      const { app, device, read, formOf, refund } = await openForm();
       const [payment, form] = [await read(), await formOf('5')];
-      fetch.mockImplementationOnce(async () => {
-        form.leave('W-1042');
-        if (problem.startsWith('Network')) throw new TypeError(problem);
-        return Response.json({ error: problem }, { status: problem ? 409 : 200 });
-      });
+      device.failRequests(ADJUSTMENTS, answer);
+      device.onRequest(() => form.leave('W-1042'));
       await refund(form, payment);
       const notice = { title: 'Refund of £5.00 not confirmed', message: expect.stringContaining('W-1042') };
-      expect(app.noticeStore.get()).toMatchObject(problem ? [notice] : []);
+      expect(app.noticeStore.get()).toMatchObject(end === 'made' ? [] : [notice]);
     },
   );
 
   it('that is left with an unanswered request tells staff of it until it is answered', async () => {
-    const { app, read, formOf, refund, fetch } = await openForm();
+    const { app, device, read, formOf, refund } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
-    fetch.mockRejectedValueOnce(new TypeError('Network request failed'));
+    const letThrough = device.failRequests(ADJUSTMENTS);
     await refund(form, payment);
+    letThrough();
     expect(app.noticeStore.get()).toEqual([]);
     form.leave('W-1042');
     expect(app.noticeStore.get()).toMatchObject([{ title: 'Refund of £5.00 not confirmed' }]);
@@ -189,12 +195,11 @@ describe('a refund form', () => {
   });
 
   it('leaves a later request stored when a slow answer to an earlier one arrives', async () => {
-    const { device, read, formOf, refund, storageKey, isStored, fetch } = await openForm();
+    const { device, read, formOf, refund, storageKey, isStored } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
-    fetch.mockImplementationOnce(async () => {
-      device.keyValue.set(storageKey, JSON.stringify({ requestId: 'later' }));
-      return Response.json({});
-    });
+    device.beforeRequests(ADJUSTMENTS, () =>
+      device.keyValue.set(storageKey, JSON.stringify({ requestId: 'later' })),
+    );
     await refund(form, payment);
     expect([form.store.get().pending, isStored()]).toEqual([null, true]);
   });
@@ -208,17 +213,17 @@ describe('a refund form', () => {
 });
 
 it('a report asked for again keeps its request id, until another kind is asked for or the mode is switched', async () => {
-  const { id, device, app, fetch } = await deviceWithOrder();
+  const { id, device, app } = await deviceWithOrder();
+  const requests = device.recordRequests('/reports') as { requestId: string }[];
   const desk = app.createReportDesk(id);
   onTestFinished(desk.attend());
   for (const kind of ['z', 'z', 'x', 'z'] as const) {
-    device.answersToLose.push('/reports');
+    device.loseNextAnswer('/reports');
     await desk.generate(kind);
   }
   await app.saveTestMode(id, true);
   await desk.generate('z');
-  const requests = fetch.mock.calls.filter(([url]) => url.includes('/reports'));
-  const ids = requests.map(([, init]) => JSON.parse(String(init?.body)).requestId);
+  const ids = requests.map(({ requestId }) => requestId);
   expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4]);
   expect(desk.store.get().report?.is_test).toBe(true);
 });

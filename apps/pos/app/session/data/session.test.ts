@@ -1,7 +1,6 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { openRegister } from '@backend/testing/openRegister';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import { signedInDevice } from '../testing/signedInDevice';
 
 type Device = Awaited<ReturnType<typeof signedInDevice>>;
@@ -94,12 +93,9 @@ it.each(['at start-up', 'during service'])('signs out when a renewal is refused 
 
 it('reads the state of the day again until it is known', async () => {
   const device = await signedInDevice(await newRestaurant({ columns: { currency: 'EUR' } }));
-  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const mend = device.failRequests('get_pos_register_state');
+  const logged = vi.spyOn(console, 'error').mockImplementation(mend);
   onTestFinished(() => logged.mockRestore());
-  device.fetch = (url, init) =>
-    url.includes('get_pos_register_state') && logged.mock.calls.length === 0
-      ? Promise.reject(new TypeError('Network request failed'))
-      : fetch(url, init);
 
   const app = await runSession(device);
   await expect
@@ -149,7 +145,8 @@ it.each([
 
 it('checks the owner PIN again after a failure', async () => {
   const device = await signedInDevice(await newRestaurant());
-  device.answersToLose.push('setup_pos_owner_pin', 'setup_pos_owner_pin');
+  device.loseNextAnswer('setup_pos_owner_pin');
+  device.loseNextAnswer('setup_pos_owner_pin');
   const app = await startApp(device);
   for (const status of ['error', 'ready']) {
     await expect.poll(() => app.session.get().adminPinStatus, { timeout: 15_000 }).toBe(status);
@@ -164,11 +161,13 @@ it('finds out what became of the day after a lost answer, and after another regi
   /** By the time that staff read of the failure. */
   const isKnown = (state: object) => expect(app.session.get()).toMatchObject(state);
 
-  device.answersToLose.push('perform_pos_register_staff_action', 'record_pos_control_sum', 'acknowledge_pos');
+  device.loseNextAnswer('perform_pos_register_staff_action');
   await expect(app.authenticateStaff(pin, 'close_register')).rejects.toThrow();
   isKnown({ registerStatus: 'closed', heldStage: { stage: 'closing' } });
+  device.loseNextAnswer('record_pos_control_sum');
   await expect(app.recordControlSum(100)).rejects.toThrow();
   isKnown({ heldStage: { stage: 'closeout_summary' } });
+  device.loseNextAnswer('acknowledge_pos');
   await expect(app.completeCloseoutReport()).rejects.toThrow();
   isKnown({ heldStage: null });
 
@@ -220,13 +219,9 @@ it('leaves the next day to staff when, with its PIN off, it was restarted during
 it('offers another account to one whose location has no register for it any more', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);
-  device.fetch = async (url, init) => {
-    if (url.includes('assign_pos_register'))
-      await restaurant.sql('delete from private.memberships where restaurant_id = $1', [
-        restaurant.restaurantId,
-      ]);
-    return fetch(url, init);
-  };
+  device.beforeRequests('assign_pos_register', () =>
+    restaurant.sql('delete from private.memberships where restaurant_id = $1', [restaurant.restaurantId]),
+  );
   const app = await startApp(device);
   await expect.poll(() => app.session.get().isStartRefused, { timeout: 10_000 }).toBe(true);
   await app.signOut();
@@ -238,16 +233,12 @@ it('drops an unlock that is answered after a change of location', async () => {
   const second = await newRestaurant({ ownerEmail: first.ownerEmail, columns: { currency: 'EUR' } });
   const device = await signedInDevice(first);
   const app = await runSession(device);
-  const released = deferred();
-  device.fetch = async (url, init) => {
-    if (url.includes('perform_pos_register_staff_action')) await released.promise;
-    return fetch(url, init);
-  };
+  const answer = device.holdNextAnswer('perform_pos_register_staff_action');
 
   const unlock = app.authenticateStaff(device.register.staff.pin);
   await app.selectRestaurant(app.session.get().restaurants.find(({ id }) => id === second.restaurantId)!);
   await vi.waitUntil(() => app.session.get().adminPinStatus === 'ready', 10_000);
-  released.resolve();
+  answer.release();
 
   await expect(unlock).rejects.toThrow('Location changed.');
   expect(app.session.get()).toMatchObject({
@@ -264,7 +255,7 @@ it('takes the owner’s new PIN again after its answer was lost, but no other', 
   const device = await signedInDevice(await newRestaurant({ only: [] }));
   const app = await startApp(device);
   await vi.waitUntil(() => app.session.get().adminPinStatus === 'required', 10_000);
-  device.answersToLose.push('setup_pos_owner_pin');
+  device.loseNextAnswer('setup_pos_owner_pin');
   await expect(app.saveAdminPin('1234')).rejects.toThrow();
 
   await expect(app.saveAdminPin('4321')).rejects.toThrow('already been set');

@@ -9,9 +9,7 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
   const revise = (topic: string) => restaurant.control('revise-data', { topic });
   await revise('reservations');
   const device = await signedInDevice(restaurant);
-  const firstRead = deferred();
-  device.fetch = (url, init) =>
-    fetch(url, init).finally(() => url.includes('pos_data_revisions') && firstRead.resolve());
+  const firstRead = device.holdNextAnswer('pos_data_revisions');
   const app = await device.start(async () => ({
     ...(await import('./dataUpdates')),
     ...(await import('@/app/session/data/dataRefresh')),
@@ -25,7 +23,8 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
       .toEqual(shown);
   const pressRefresh = () => notices()[0]!.actions![0]!.onPress();
   onTestFinished(app.watchDataUpdates(restaurantId));
-  await firstRead.promise;
+  await firstRead.held;
+  firstRead.release();
 
   await revise('campaigns');
   await revise('menu');

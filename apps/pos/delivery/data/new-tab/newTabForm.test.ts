@@ -65,17 +65,15 @@ it.each(['by itself', 'at the next lookup'])('opened offline, can take an addres
 it('finds and quotes an address by itself once an outage is over', async () => {
   const { form, reaches, device } = await openForm({ panel: 'delivery', details: TOM });
   await reaches({ settings: { mode: 'postcode' } });
-  const failing = (path: string) => (url: string, init?: RequestInit) =>
-    url.includes(path) ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
-
-  device.fetch = failing('address-lookup');
+  const mendLookups = device.failRequests('address-lookup');
   form.address.changeDeliveryAddress('N1 9ZB');
   await reaches({ searchError: 'Network request failed' });
-  device.fetch = failing('delivery-quote');
+  const mendQuotes = device.failRequests('delivery-quote');
+  mendLookups();
   await reaches({ searched: true, searchError: '' });
   await form.address.chooseAddress(form.state.get().suggestions[0]!);
   await reaches({ deliveryFee: null, quoteError: 'Network request failed' });
-  device.fetch = fetch;
+  mendQuotes();
   await reaches({ deliveryFee: 400, quoteError: '' });
 }, 20_000);
 

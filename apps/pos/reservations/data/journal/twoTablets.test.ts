@@ -60,7 +60,7 @@ async function perform(
     seat: () => booking && tablet.seat(booking.id),
     assign: () => booking && assign(booking),
     outage: () => device.online.set(!device.online.get()),
-    loseAnswer: () => void device.answersToLose.push('apply_pos_reservation_operation'),
+    loseAnswer: () => void device.loseNextAnswer('apply_pos_reservation_operation'),
     restart: tablet.restart,
     reload: async () => void (await tablet.reload()),
     sync: tablet.sync,
@@ -99,7 +99,7 @@ test.each([
     const left: string[] = [];
     for (const tablet of tablets) {
       tablet.device.online.set(true);
-      tablet.device.answersToLose.length = 0;
+      tablet.device.endFaults();
       await tablet.sync();
       await expectNothingUndone();
       const journal = await tablet.app.journalFor(restaurantId);

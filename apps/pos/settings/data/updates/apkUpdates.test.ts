@@ -55,12 +55,10 @@ it.each(['{"versionCode":', '{"versionCode":48}'])(
 
 it('gives up a check that is not answered in 15 seconds, and can check again', async () => {
   const { device, updates } = await startUpdates();
-  const working = device.fetch;
-  device.fetch = () => new Promise(() => {});
+  device.holdNextAnswer('');
   const silent = expect(updates.checkNow()).rejects.toThrow('Could not check app releases.');
   await pass(15_001);
   await silent;
-  device.fetch = working;
   expect(await updates.checkNow()).toBe('available');
 });
 

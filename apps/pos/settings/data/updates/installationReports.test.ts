@@ -16,21 +16,17 @@ const DOWNLOADS = 'korvel.installation-reporting.v1.downloads';
 it('registers once, and keeps a download until a whole report has gone through', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const device = await signedInDevice(restaurant);
-  const bodies: unknown[] = [];
-  device.fetch = (url, init) => {
-    if (url.includes('installations')) bodies.push(init?.body);
-    return fetch(url, init);
-  };
+  const reports = device.recordRequests('installations');
   const report = async (...statuses: (typeof STATUS)[]) => {
     const { reportInstallation } = await device.start(() => import('./installationReports'));
     for (const status of statuses) await reportInstallation(status, new AbortController().signal);
   };
 
   await report({ ...STATUS, packageName: 'com.korvel.staging' }, STATUS, STATUS);
-  expect(bodies).toHaveLength(2);
+  expect(reports).toHaveLength(2);
 
   device.keyValue.set(DOWNLOADS, JSON.stringify([{ versionCode: 48, sha256: 'a'.repeat(64) }]));
-  device.answersToLose.push('installations');
+  device.loseNextAnswer('installations');
   await report(STATUS);
   expect(device.keyValue.has(DOWNLOADS)).toBe(true);
   await report({ ...STATUS, versionCode: 48 });

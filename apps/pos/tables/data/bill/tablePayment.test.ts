@@ -15,14 +15,7 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
   const { device } = till;
   const table = await seatTable(restaurant, device.register, 'T4');
   const tabId = await table.addDraft();
-
-  /** Requests whose address holds one of `down` never arrive. */
-  const network = { down: [] as string[], ticketReads: 0 };
-  device.fetch = async (url, init) => {
-    if (network.down.some((piece) => url.includes(piece))) throw new TypeError('Network request failed');
-    if (url.includes('/rest/v1/tabs?')) network.ticketReads += 1;
-    return backend(url, init);
-  };
+  device.fetch = backend;
 
   async function start() {
     const app = await device.startUnlocked(async () => ({
@@ -50,7 +43,7 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
     return app.createTablePayment(await app.loadTableCheckout(of, new AbortController().signal));
   }
   const payment = await openCheckout();
-  const opened = { restaurant, table, tabId, network, start, app, openCheckout, payment };
+  const opened = { restaurant, table, tabId, start, app, openCheckout, payment };
   return { ...till, ...opened, openTicketElsewhere };
 }
 
@@ -71,12 +64,12 @@ it.each([
   { when: 'while another till takes an order there', staysOpen: true },
 ])('prints a payment whose answer was lost, $when', async ({ restarts, backend, staysOpen }) => {
   const till = await checkoutOfTable(backend);
-  const { network, device, start, app, payment, settled, textOf } = till;
+  const { device, start, app, payment, settled, textOf } = till;
   if (staysOpen) await till.openTicketElsewhere();
-  network.down = [PAY];
+  const mend = device.failRequests(PAY);
   await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
-  network.down = [];
-  device.answersToLose.push(PAY);
+  mend();
+  device.loseNextAnswer(PAY);
   await expect(payment.pay(app.cashTender(1000, 100))).rejects.toThrow();
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
 
@@ -118,7 +111,7 @@ it('prints an unheard payment although the guests have paid for another round si
   const till = await checkoutOfTable();
   const { device, table, app, payment } = till;
   await till.openTicketElsewhere();
-  device.answersToLose.push(PAY);
+  device.loseNextAnswer(PAY);
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
   await table.addDraft([sampleLine('Coffee', 300)]);
   await (await till.openCheckout()).pay(app.CARD_TENDER);
@@ -127,24 +120,25 @@ it('prints an unheard payment although the guests have paid for another round si
 });
 
 it('prints a payment whose orders could not be read at first', async () => {
-  const { network, app, payment, settled, textOf } = await checkoutOfTable();
-  network.down = ['/api/pos/orders'];
+  const { device, app, payment, settled, textOf } = await checkoutOfTable();
+  const mend = device.failRequests('/api/pos/orders');
   expect((await payment.pay(app.CARD_TENDER)).printWarning).toContain('Printing needs attention');
-  network.down = [];
+  mend();
   app.watch();
   expect(await settled(app)).toEqual(BOTH);
   expect(textOf('ticket')).toContain('Soup');
 });
 
 it('never charges for a try that did not arrive, tells staff of it after a restart, and keeps it while it may arrive', async () => {
-  const { restaurant, network, start, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
-  network.down = [PAY];
+  const { restaurant, device, start, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
+  const mend = device.failRequests(PAY);
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
-  network.down = [];
+  mend();
+  const ticketReads = device.recordRequests('/rest/v1/tabs?');
   const after = await start();
   after.watch();
   // Two turns of the watch.
-  await hurryUntil(() => network.ticketReads > 1);
+  await hurryUntil(() => ticketReads.length > 1);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
   expect(after.noticeStore.get()).toMatchObject([{ title: 'Payment of £6.50 not recorded' }]);
@@ -161,10 +155,10 @@ function letTriesExpire() {
 it.each(['paid at another till', 'voided'])(
   'lets go of a try that did not arrive once its table is %s',
   async (ending) => {
-    const { restaurant, device, table, network, app, payment, settled } = await checkoutOfTable();
-    network.down = [PAY];
+    const { restaurant, device, table, app, payment, settled } = await checkoutOfTable();
+    const mend = device.failRequests(PAY);
     await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
-    network.down = [];
+    mend();
     const voiding = { ...table.at, p_staff_id: device.register.staffId, p_reason: 'other' };
     if (ending === 'voided') await restaurant.rpc('void_pos_table_session', voiding);
     else await table.pay(restaurant.anotherDevice());

@@ -121,7 +121,7 @@ it.each([
     device.online.set(false);
     expect(await outcomeOfPress()).toBe('error');
     device.online.set(true);
-    device.answersToLose.push(operation);
+    device.loseNextAnswer(operation);
     expect(await outcomeOfPress()).toBe('error');
     expect(await outcomeOfPress()).toBe('success');
     expect(service.store.get()).toMatchObject({ selection: null, separation: null });
