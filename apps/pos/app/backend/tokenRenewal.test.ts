@@ -45,7 +45,7 @@ it('repeats no request as the account that has signed in since it left', async (
   const newcomer = await createRestaurant({ only: [] });
   const before = new Map(device.secureStore);
   const tokens = new Set<string | null>();
-  device.onRequest((_, init) => {
+  device.onRequests('', (_, init) => {
     tokens.add(new Headers(init?.headers).get('authorization'));
     for (const key of before.keys()) device.secureStore.set(key, JSON.stringify(newcomer.session));
   });

@@ -30,6 +30,13 @@ export function createTestNetwork() {
     });
   }
 
+  /** Tells the listener of each such request, whatever becomes of it. */
+  function onRequests(addressPart: string, listener: (url: string, init?: RequestInit) => unknown) {
+    requests.add((url, init) => {
+      if (url.includes(addressPart)) listener(url, init);
+    });
+  }
+
   const network = {
     online: createStore(true),
     /** The backend itself. Put another in its place for what has no name below. */
@@ -92,14 +99,12 @@ export function createTestNetwork() {
       faults = [];
     },
 
-    onRequest: requests.add,
+    onRequests,
 
     /** A list that grows with the body of each such request from now on. */
     recordRequests(addressPart: string): unknown[] {
       const bodies: unknown[] = [];
-      requests.add((url, init) => {
-        if (url.includes(addressPart)) bodies.push(parseJson(String(init?.body ?? '')));
-      });
+      onRequests(addressPart, (_, init) => bodies.push(parseJson(String(init?.body ?? ''))));
       return bodies;
     },
   };

@@ -37,12 +37,12 @@ describe('the lists', () => {
 
   it('ask once for a burst of typing, and keep their rows through a refresh', async () => {
     const { device, lists, shown, loaded } = await openLists();
-    const asked: (string | null)[] = [];
-    device.onRequest((url) => void asked.push(new URL(url).searchParams.get('search')));
+    const asked: unknown[] = [];
+    device.onRequests('search=', (url) => asked.push(new URL(url).searchParams.get('search')));
     for (const search of ['1', '10', '100']) lists.filter({ search });
     expect(shown().rows).toEqual([]);
     await loaded();
-    expect(asked.filter(Boolean)).toEqual(['100']);
+    expect(asked).toEqual(['100']);
 
     const { rows } = shown();
     lists.reload();
@@ -156,7 +156,7 @@ describe('a refund form', () => {
       const { app, device, read, formOf, refund } = await openForm();
       const [payment, form] = [await read(), await formOf('5')];
       device.failRequests(ADJUSTMENTS, answer);
-      device.onRequest(() => form.leave('W-1042'));
+      device.onRequests(ADJUSTMENTS, () => form.leave('W-1042'));
       await refund(form, payment);
       const notice = { title: 'Refund of £5.00 not confirmed', message: expect.stringContaining('W-1042') };
       expect(app.noticeStore.get()).toMatchObject(end === 'made' ? [] : [notice]);
