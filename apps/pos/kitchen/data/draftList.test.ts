@@ -11,7 +11,7 @@ test('in an outage, tabs that could not be read are not taken for none', async (
     ...(await import('./draftList')),
     ...(await import('@/app/backend/posConnection')),
   }));
-  device.fetch = () => Promise.reject(new Error('Failed to fetch'));
+  device.failRequests('');
   const list = app.createDraftList({ restaurantId: restaurant.restaurantId, barOnly: true, pageSize: 10 });
   const leave = list.follow();
   await expect.poll(app.isPosOffline, { timeout: 15_000 }).toBe(true);

@@ -2,18 +2,13 @@ import { createRestaurant, type TestRestaurant } from '@backend/testing/createRe
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { expect, onTestFinished, test } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import { deferred } from '@/lib/deferred';
 
 const PATIENT = { timeout: 15_000 };
 
 async function display(restaurant: TestRestaurant) {
   const device = await signedInDevice(restaurant);
-  const idsAsked: number[] = [];
-  device.fetch = (url, init) => {
-    const ids = new URL(String(url)).searchParams.get('ids');
-    if (ids) idsAsked.push(ids.split(',').length);
-    return fetch(url, init);
-  };
+  const idsAsked: unknown[] = [];
+  device.onRequests('ids=', (url) => idsAsked.push(new URL(url).searchParams.get('ids')?.split(',').length));
   const app = await device.startUnlocked(async () => ({
     ...(await import('./liveKitchen')),
     ...(await import('@/app/backend/testModeStore')),
@@ -85,13 +80,7 @@ test('a ticket that a cook has just completed does not come back with other news
   const { device, kitchen, rows, ids } = await display(restaurant);
   kitchen.ensureDetails([orderId]);
   await expect.poll(() => rows()[0]?.kds_summary, PATIENT).toBeUndefined();
-  const passOn = device.fetch;
-  const delay = deferred();
-  device.fetch = async (url, init) => {
-    if (String(url).includes('pos_kds_action')) await delay.promise;
-    return passOn(url, init);
-  };
-  onTestFinished(() => delay.resolve());
+  device.beforeRequests('pos_kds_action', () => new Promise(() => {}));
 
   kitchen.act({ orderId, revision: 0, action: 'complete' });
   await restaurant.sql('update orders set updated_at = now() where id = $1', [orderId]);
@@ -103,7 +92,7 @@ test('a ticket that a cook has just completed does not come back with other news
 test('what kept its orders from being read is forgotten once the display is hidden, as it may have passed by the next look', async () => {
   const { device, kitchen } = await display(await createRestaurant({ only: ['team'] }));
   const error = () => kitchen.state.get().error;
-  device.fetch = async () => Response.json({ error: 'Too many requests.' }, { status: 429 });
+  device.failRequests('', Response.json({ error: 'Too many requests.' }, { status: 429 }));
   kitchen.setActive(false);
   kitchen.setActive(true);
   await expect.poll(error, PATIENT).toBe('Too many requests.');
@@ -126,11 +115,7 @@ test.each([
     const { app, device, kitchen, lock, rows } = await display(restaurant);
     kitchen.ensureDetails([orderId]);
     await expect.poll(() => rows()[0]?.kds_summary, PATIENT).toBeUndefined();
-    const passOn = device.fetch;
-    device.fetch = async (url, init) => {
-      if (!arrives && String(url).includes('pos_kds_action')) throw new Error('Failed to fetch');
-      return passOn(url, init);
-    };
+    if (!arrives) device.failRequests('pos_kds_action');
 
     kitchen.act({ orderId, revision: 0, action: 'accept' });
     kitchen.act({ orderId, revision: 0, action: 'complete' });

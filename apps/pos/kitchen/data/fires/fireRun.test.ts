@@ -54,16 +54,14 @@ test('a ticket that cannot be stored is reported, and holds up no other', async 
 
 test('a ticket handed over again after a restart is stored once, and cancelled when it is declined', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] }, spare: { roles: ['kitchen'] } });
-  const realFetch = till.device.fetch;
-  till.device.fetch = (url, init) =>
-    String(url).includes('/ack_') ? Promise.reject(new Error('Failed to fetch')) : realFetch(url, init);
+  const mend = till.device.failRequests('/ack_');
   await till.fire();
   await till.run();
   await till.restart();
   await till.run();
   expect([await till.states(), (await till.owed()).length]).toEqual([['queued', 'queued'], 1]);
 
-  till.device.fetch = realFetch;
+  mend();
   await till.restaurant.sql("update orders set status = 'declined' where restaurant_id = $1", [till.id]);
   await till.run();
   await till.resume();
