@@ -76,7 +76,7 @@ test('one device prints an online order and announces it once, also when its cla
   );
   const announce = vi.fn();
 
-  first.device.answersToLose.push('/receipts', '/receipts');
+  for (const _ of [kitchen, receipt]) first.device.loseNextAnswer('/receipts');
   await first.app.printDocument(kitchen!, announce, [receipt!], false);
   await second.app.printDocument(kitchen!, announce, [receipt!], false);
   expect([await first.states(), await second.states()]).toEqual([

@@ -108,7 +108,7 @@ test('logos are downloaded once, print offline, and a choice on the device wins 
   const restaurant = await createRestaurant({ only: ['storefront'] });
   const till = await printingDevice({ counter: {} }, restaurant);
   const { app, id, device } = till;
-  const requests = vi.spyOn(device, 'fetch');
+  const downloads = device.recordRequests('/storage/');
   const website = { logo: expect.stringMatching(/^data:image\/svg\+xml;base64,/), custom: false };
   expect(await app.receiptBranding(id, true)).toMatchObject(website);
 
@@ -117,7 +117,7 @@ test('logos are downloaded once, print offline, and a choice on the device wins 
   expect(await app.receiptBranding(id, true)).toMatchObject({ logo: receipt_logo, custom: true });
   await app.saveReceiptLogo(id, null);
   expect(await app.receiptBranding(id, true)).toMatchObject(website);
-  expect(requests.mock.calls.filter(([url]) => url.includes('/storage/'))).toHaveLength(1);
+  expect(downloads).toHaveLength(1);
   await expect(app.saveReceiptLogo(id, 'data:image/gif;base64,AAAA')).rejects.toThrow('Choose a PNG or JPG');
 
   device.online.set(false);

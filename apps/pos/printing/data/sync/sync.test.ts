@@ -54,7 +54,7 @@ test('two devices come to agree on styles, deletions and the later logo, also af
   await saveStyle(second, 'Kept');
   await second.app.saveReceiptLogo(second.id, logo('late'));
 
-  second.device.answersToLose.push('sync_pos_receipt_settings');
+  second.device.loseNextAnswer('sync_pos_receipt_settings');
   await expect(sync(second)).rejects.toThrow();
   await sync(first);
   await sync(second);
@@ -73,14 +73,10 @@ test('a setting written while its push is in flight goes out with the next sync'
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({}, restaurant);
   await till.app.saveReceiptLogo(till.id, logo('first'));
-  const { fetch } = till.device;
-  till.device.fetch = async (url, init) => {
-    if (String(url).includes('sync_pos')) {
-      till.device.fetch = fetch;
-      await till.app.saveReceiptLogo(till.id, logo('second'));
-    }
-    return fetch(url, init);
-  };
+  const stop = till.device.beforeRequests('sync_pos', async () => {
+    stop();
+    await till.app.saveReceiptLogo(till.id, logo('second'));
+  });
   await sync(till);
   await sync(till);
   const held = await restaurant.sql('select value from pos_receipt_settings where restaurant_id = $1', [
@@ -191,7 +187,7 @@ test('print errors go out 25 at a time, and are stored once when an answer is lo
   const stored = () =>
     restaurant.sql('select * from private.print_errors where restaurant_id = $1', [till.id]);
 
-  till.device.answersToLose.push('/print-errors');
+  till.device.loseNextAnswer('/print-errors');
   for (const expected of [25, 25, 30]) {
     await till.app.syncPrintErrors(till.id);
     expect(await stored()).toHaveLength(expected);
