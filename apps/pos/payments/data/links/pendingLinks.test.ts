@@ -95,11 +95,8 @@ it('does not resend a link at a total that its pill and its ticket do not show',
 it('asks no guest for a dish that another till adds while the link is being sent', async () => {
   const { restaurant, device, payment, start, messages } = await tabletWithTab();
   const app = await start();
-  device.fetch = async (url, init) => {
-    const tab = { id: payment.tab.id, staffId: device.register.staffId };
-    if (url.includes('/api/pos/paylink')) await saveLines(restaurant, tab, [sampleLine('Wine', 900)]);
-    return fetch(url, init);
-  };
+  const tab = { id: payment.tab.id, staffId: device.register.staffId };
+  device.beforeRequests('/api/pos/paylink', () => saveLines(restaurant, tab, [sampleLine('Wine', 900)]));
   await app.send(payment);
   expect(app.session().state.get().error).toContain('The total of this order has changed');
   expect(await messages()).toHaveLength(0);
@@ -215,13 +212,9 @@ it('follows the given-up link of an order in the kitchen until it is paid, and p
   const deferredOrderId = await restaurant.sql.value<string>(orderId, [payment.tab.id]);
   await giveUpLink(tablet, { ...payment, tab: { ...payment.tab, deferredOrderId } });
 
-  let looks = 0;
-  device.fetch = (url, init) => {
-    if (url.includes('/rest/v1/orders')) looks += 1;
-    return fetch(url, init);
-  };
+  const looks = device.recordRequests('/rest/v1/orders');
   const app = await tablet.start();
-  await tablet.hurryUntil(() => looks > 1);
+  await tablet.hurryUntil(() => looks.length > 1);
   await restaurant.control('pay-link');
   expect(await tablet.settled(app)).toEqual(['receipt']);
   // The till may have charged a card for it in the same moment.
@@ -241,8 +234,7 @@ it.each([
   { down: 'order_items', dish: 'Burger' },
 ])('prints a paid link while reads of $down fail', async ({ down, dish }) => {
   const { restaurant, device, payment, start, settled, textOf } = await tabletWithTab();
-  device.fetch = async (url, init) =>
-    url.includes(down) ? Response.json({ message: 'Broken.' }, { status: 500 }) : fetch(url, init);
+  device.failRequests(down, Response.json({ message: 'Broken.' }, { status: 500 }));
   const app = await start();
   await app.send(payment);
   await restaurant.control('pay-link');
