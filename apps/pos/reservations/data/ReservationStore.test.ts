@@ -1,6 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../testing/bookingTablet';
 
@@ -31,7 +30,7 @@ test('follows the feed: a booking of this tablet shows once, and leaves when mov
     expect(applyChange).toHaveBeenCalled();
   }, 10_000);
 
-  tablet.device.answersToLose.push('apply_pos_reservation_operation');
+  tablet.device.loseNextAnswer('apply_pos_reservation_operation');
   await tablet.app.saveBooking(restaurantId, draftOf({ guest_name: 'Vip', guest_phone: '+447400123400' }));
   await expect.poll(stored).toHaveLength(2);
   await store.refresh();
@@ -117,12 +116,11 @@ test('a read that fails while the connection holds is made up for, though the fe
   await insert('Ada', '18:00');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
-  const { fetch } = tablet.device;
-  tablet.device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  const mend = tablet.device.failRequests('');
   await store.refresh();
   expect(names()).toEqual([]);
 
-  tablet.device.fetch = fetch;
+  mend();
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(names()).toEqual(['Ada']));
 });
@@ -135,13 +133,11 @@ test('shows what the tablet knows until a slow line has answered', async () => {
   await sql(`delete from restaurant_reservations where restaurant_id = $1 and guest_name = 'Ada'`, [
     restaurantId,
   ]);
-  const { fetch } = tablet.device;
-  const line = deferred();
-  tablet.device.fetch = (url, init) => line.promise.then(() => fetch(url, init));
+  const answer = tablet.device.holdNextAnswer('/restaurant_reservations');
   const load = store.load(DAY, DAY);
   await expect.poll(names).toEqual(['Tom', 'Ada']);
   expect(store.getSnapshot().loading).toBe(true);
-  line.resolve();
+  answer.release();
   await load;
   expect(names()).toEqual(['Tom']);
 });

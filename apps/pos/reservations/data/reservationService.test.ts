@@ -78,15 +78,12 @@ test('a till that knows it is offline waits for no answer to offer a caller time
   await expect.poll(app.isPosOffline).toBe(true);
 
   // The tablet has its wifi, and the restaurant no internet: a request hangs for ten seconds.
-  const asked: string[] = [];
-  device.fetch = (url) => {
-    asked.push(url);
-    return new Promise(() => {});
-  };
+  const asked = device.recordRequests('/rest/');
+  device.beforeRequests('', () => new Promise(() => {}));
   const draft = draftOf({ experience_id: seeded.reservations.experienceIds['All-day dining'] });
   expect(await app.availableTimes(restaurantId, draft, null, neverAborted)).toContain('19:00');
   expect(await app.findGuests(restaurantId, '+447400123401', neverAborted)).toEqual([]);
-  expect(asked.filter((url) => url.includes('/rest/'))).toEqual([]);
+  expect(asked).toEqual([]);
 });
 
 test('a tablet that shows another month when the network goes still knows tonight’s guests', async () => {

@@ -29,7 +29,7 @@ test('a booking made and edited offline survives a restart and a lost answer, on
     { notes: 'Window', sync_state: 'pending' },
   ]);
   tablet.device.online.set(true);
-  tablet.device.answersToLose.push(OPERATION);
+  tablet.device.loseNextAnswer(OPERATION);
   await tablet.sync();
 
   const rows = await stored();
@@ -352,10 +352,8 @@ test('the worker backs off while the backend fails, and rests once it is stopped
   onTestFinished(() => void vi.useRealTimers());
   const startedAt = Date.now();
   const triedAt: number[] = [];
-  tablet.device.fetch = async (url) => {
-    if (url.includes(OPERATION)) triedAt.push((Date.now() - startedAt) / 1000);
-    return new Response('Bad gateway', { status: 502 });
-  };
+  tablet.device.onRequests(OPERATION, () => triedAt.push((Date.now() - startedAt) / 1000));
+  tablet.device.failRequests('', new Response('Bad gateway', { status: 502 }));
   const stop = tablet.app.startReservationSync(restaurantId);
   await book();
   await vi.advanceTimersByTimeAsync(190_000);
@@ -392,10 +390,8 @@ test('an unreadable journal is put aside untouched, and a rejected token refuses
   const key = storageKey(restaurantId, 'outbox');
   await tablet.app.largeValues.setItem(key, '{"operations":[');
   await tablet.restart();
-  tablet.device.fetch = async (url, init) =>
-    url.includes('apply_pos_reservation_operation')
-      ? Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 })
-      : fetch(url, init);
+  const refusal = Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 });
+  tablet.device.failRequests(OPERATION, refusal);
   await book();
   await tablet.sync();
   expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
