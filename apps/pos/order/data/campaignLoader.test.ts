@@ -35,7 +35,7 @@ it('follows the back office, and keeps the last campaigns but is not ready while
   expect(loader.get()).toMatchObject({ ready: true, error: null });
   expect(loader.get().campaigns).toBe(campaigns);
 
-  device.answersToLose.push('marketing_campaigns');
+  device.loseNextAnswer('marketing_campaigns');
   await app.refreshData(restaurantId, 'campaigns').catch(() => {});
   await expect.poll(() => loader.get().ready, { timeout: 15_000 }).toBe(true);
 });

@@ -18,11 +18,8 @@ async function claimsWithin(seconds: number, { failing = false }) {
 
   let passed = 0;
   const claims: number[] = [];
-  device.fetch = (url, init) => {
-    if (!url.includes('claim_pos_tab_edit')) return fetch(url, init);
-    claims.push(passed);
-    return failing ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
-  };
+  device.onRequests('claim_pos_tab_edit', () => claims.push(passed));
+  if (failing) device.failRequests('claim_pos_tab_edit');
   for (; passed < seconds; passed += 2) {
     vi.advanceTimersByTime(2000);
     await whenAnswered();
