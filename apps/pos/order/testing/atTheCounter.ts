@@ -35,7 +35,7 @@ export async function atTheCounter() {
 /** A saved order of Calamari, whose lease this device holds. */
 export async function withSavedOrder() {
   const counter = await atTheCounter();
-  const { desk, restaurant, device } = counter;
+  const { desk, restaurant } = counter;
   await counter.tap('Calamari');
   await counter.whenEditable();
   await desk.flushTabDraft();
@@ -73,17 +73,6 @@ export async function withSavedOrder() {
       if (!andLeave) return;
       bar.stop();
       await bar.queueTabEditRequest(async () => undefined);
-    },
-    /** The next such request goes unanswered, and reaches the backend when the function answered is called. */
-    delayNext(name: string) {
-      const passOn = device.fetch;
-      let send: (() => Promise<unknown>) | undefined;
-      device.fetch = (url, init) => {
-        if (send || !url.includes(name)) return passOn(url, init);
-        send = () => passOn(url, { ...init, signal: null });
-        return Promise.reject(new TypeError('Network request failed'));
-      };
-      return () => send!();
     },
   };
 }

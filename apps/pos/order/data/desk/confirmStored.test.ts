@@ -8,7 +8,6 @@ type Counter = Awaited<ReturnType<typeof withSavedOrder>>;
 
 const LATER = { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' };
 const DELIVERY = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
-const CHARGES = /complete_pos|submit_pos_pay_later|schedule_pos_ticket_fire/;
 
 const ROADS = {
   card: (till: Counter) => till.completePayment(till.desk, CARD_TENDER),
@@ -18,11 +17,7 @@ const ROADS = {
 };
 
 function justBeforeTheCharge({ device }: Counter, happen: () => Promise<unknown>) {
-  const passOn = device.fetch;
-  device.fetch = async (url, init) => {
-    if (CHARGES.test(url)) await happen();
-    return passOn(url, init);
-  };
+  for (const charge of ['complete_pos', 'submit_pos_pay_later']) device.beforeRequests(charge, happen);
 }
 
 const shownOrder = ({ desk }: Counter) => {
@@ -34,7 +29,7 @@ describe('a save that arrives after a newer one', () => {
   const ALL_THREE = [{ total: 2150, dishes: ['Calamari', 'Burrata', 'Marinated olives'] }];
 
   async function checkOutPastLateSave(till: Counter) {
-    const arrive = till.delayNext('save_pos_tab_draft');
+    const arrive = till.device.delayNextRequest('save_pos_tab_draft');
     await till.tap('Burrata');
     await expect(till.desk.flushTabDraft()).rejects.toThrow();
     await till.tap('Marinated olives');
@@ -58,10 +53,9 @@ describe('a save that arrives after a newer one', () => {
 
   it('is not charged when it comes at the last moment, and the next try charges the right total', async () => {
     const till = await withSavedOrder();
-    const passOn = till.device.fetch;
     justBeforeTheCharge(till, await checkOutPastLateSave(till));
     await expect(ROADS.card(till)).rejects.toThrow('The total of this order has changed');
-    till.device.fetch = passOn;
+    till.device.endFaults();
     await ROADS.card(till);
     expect(await till.orders()).toEqual(ALL_THREE);
   });
@@ -86,7 +80,7 @@ it('a card that was charged counts though another till has just sent the order o
 it('says so when cash is taken again with a tip, and the first try had been recorded without it', async () => {
   const till = await withSavedOrder();
   await till.openCheckout(till.desk);
-  till.device.answersToLose.push('complete_pos');
+  till.device.loseNextAnswer('complete_pos');
   await expect(ROADS.cash(till)).rejects.toThrow();
   await till.completePayment(till.desk, cashTender(5000, 200));
   expect(till.told()).toContain('recorded at £8.50, not £10.50');
@@ -107,7 +101,7 @@ it.each(['card', 'cash', 'pay later'] as const)(
 
 it('opens no checkout for an order that was paid unheard', async () => {
   const till = await withSavedOrder();
-  till.device.answersToLose.push('complete_pos');
+  till.device.loseNextAnswer('complete_pos');
   await expect(ROADS.card(till)).rejects.toThrow();
   await till.openCheckout(till.desk);
   expect(shownOrder(till)).toEqual({ total: 0, isCheckingOut: false });
@@ -156,7 +150,7 @@ describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
     'whose answer was lost is heard of at the next try, after which $dish was added',
     async ({ dish, told }) => {
       const till = await withSavedOrder();
-      till.device.answersToLose.push('schedule_pos_ticket_fire');
+      till.device.loseNextAnswer('schedule_pos_ticket_fire');
       await till.fireTicket(till.desk, options);
       if (dish === 'a dish') await till.tap('Burrata');
       await till.fireTicket(till.desk, options);
@@ -169,10 +163,10 @@ describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
 
 it('leaves an order whose void went unanswered, and calls neither that nor an earlier try failed', async () => {
   const till = await withSavedOrder();
-  till.delayNext('void_pos_draft_tab');
+  till.device.delayNextRequest('void_pos_draft_tab');
   await till.voidCurrentTab(till.desk, 'other');
   expect(till.told()).toContain('Could not void tab');
-  till.device.answersToLose.push('void_pos_draft_tab');
+  till.device.loseNextAnswer('void_pos_draft_tab');
   await till.voidCurrentTab(till.desk, 'other');
   expect(shownOrder(till).total).toBe(0);
   expect(till.told().trim()).toBe('');
@@ -181,7 +175,7 @@ it('leaves an order whose void went unanswered, and calls neither that nor an ea
 it('does not call new delivery details lost that were saved', async () => {
   const till = await withSavedOrder();
   await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
-  till.device.answersToLose.push('update_pos_delivery_details');
+  till.device.loseNextAnswer('update_pos_delivery_details');
   await till.editDelivery(till.desk, { ...DELIVERY, address: '2 Mill Lane', deliveryFeeMinor: 350 });
   await till.expectSaved(1200);
 });
