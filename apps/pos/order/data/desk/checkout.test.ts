@@ -9,6 +9,8 @@ import { spoilNextPrint } from '../../testing/spoilNextPrint';
 
 const CARD = 'complete_pos_external_card_payment';
 const CASH = 'complete_pos_cash_payment_with_mode';
+/** Reads what has become of an order that was sent off unheard. */
+const LOOK = '/tabs?select=status%2Ctotal_amount';
 const BOTH = ['receipt', 'ticket'];
 
 const loadMore = async () => ({
@@ -29,22 +31,10 @@ async function withOrder(backend = fetch as typeof withoutAdditions) {
   await app.whenEditable();
   await app.desk.flushTabDraft();
 
-  /** The next such request fails on the device. Answers a way to let it arrive after all. */
-  function delay(name: string) {
-    let arrive: (() => Promise<Response>) | undefined;
-    device.fetch = (url, init) => {
-      if (arrive || !url.includes(name)) return backend(url, init);
-      arrive = () => backend(url, { ...init, signal: undefined });
-      return Promise.reject(new TypeError('Network request failed'));
-    };
-    return () => arrive!();
-  }
-
   return {
     ...till,
     app,
     restaurant,
-    delay,
     tab: app.desk.state.get().order.tab!,
     pay: () => app.completePayment(app.desk, app.CARD_TENDER),
     printed: () => till.settled(app),
@@ -67,7 +57,7 @@ describe.each([
     const till = await withOrder(send);
     const { app } = till;
     await app.openCheckout(app.desk);
-    if (lost) till.device.answersToLose.push(lost);
+    if (lost) till.device.loseNextAnswer(lost);
     const tender = ending === 'cash' ? app.cashTender(1000, 50) : app.CARD_TENDER;
     const pressed = ending === 'later' ? app.payLater(app.desk) : app.completePayment(app.desk, tender);
     await (lost ? expect(pressed).rejects.toThrow() : pressed);
@@ -80,16 +70,11 @@ describe.each([
     const till = await withOrder(send);
     const { app, device } = till;
     await app.openCheckout(app.desk);
-    const arrive = till.delay(CARD);
+    const arrive = device.delayNextRequest(CARD);
     await expect(till.pay()).rejects.toThrow();
 
-    const request = device.fetch;
-    let looks = 0;
-    device.fetch = (url, init) => {
-      if (url.includes('/tabs?select=status%2Ctotal_amount')) looks += 1;
-      return request(url, init);
-    };
-    await till.hurryUntil(() => looks > 1 || till.owed().length === 0);
+    const looks = device.recordRequests(LOOK);
+    await till.hurryUntil(() => looks.length > 1 || till.owed().length === 0);
     await arrive();
     expect(await till.printed()).toEqual(BOTH);
   });
@@ -103,7 +88,7 @@ describe.each([
       till.tab.id,
     ]);
     const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
-    device.answersToLose.push(CARD);
+    device.loseNextAnswer(CARD);
     await expect(app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER)).rejects.toThrow();
     expect(await till.printed()).toEqual(['receipt', 'receipt', 'ticket']);
     expect(till.notices()).toEqual(['Payment went through']);
@@ -124,19 +109,15 @@ it('prints the ticket of an unheard "Pay later" also when its money was taken be
   const till = await withOrder();
   const { app, device, restaurant } = till;
   await app.openCheckout(app.desk);
-  device.answersToLose.push('submit_pos_pay_later');
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('/tabs?select=status%2Ctotal_amount')
-      ? Promise.reject(new TypeError('Network request failed'))
-      : passOn(url, init);
+  device.loseNextAnswer('submit_pos_pay_later');
+  const mend = device.failRequests(LOOK);
   await expect(app.payLater(app.desk)).rejects.toThrow();
   const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
     till.tab.id,
   ]);
   const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
   await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
-  device.fetch = passOn;
+  mend();
   expect(await till.printed()).toEqual(BOTH);
 });
 
@@ -162,7 +143,7 @@ it('prints what a late payment charged where the backend lets it charge a change
   const till = await withOrder(withoutAdditions);
   const { app } = till;
   await app.openCheckout(app.desk);
-  const arrive = till.delay(CARD);
+  const arrive = till.device.delayNextRequest(CARD);
   await expect(till.pay()).rejects.toThrow();
   await saveLines(
     { rpc: (name, params) => app.callRpc(name, params) as Promise<never> },
@@ -178,7 +159,7 @@ it('prints what a late payment charged where the backend lets it charge a change
 it('names the table to which a party has moved while its payment was on the way', async () => {
   const till = await withOrder();
   await till.app.openCheckout(till.app.desk);
-  const arrive = till.delay(CARD);
+  const arrive = till.device.delayNextRequest(CARD);
   await expect(till.pay()).rejects.toThrow();
   const move = "update tabs set display_name = 'T5', fulfillment_type = 'dine_in' where id = $1";
   await till.restaurant.sql(move, [till.tab.id]);
@@ -204,7 +185,7 @@ it('prints an order that could not be frozen from the backend, when its answer i
   const { app } = till;
   await app.openCheckout(app.desk);
   spoilNextPrint(till.device);
-  till.device.answersToLose.push(CARD);
+  till.device.loseNextAnswer(CARD);
   await expect(till.pay()).rejects.toThrow();
   expect(await till.printed()).toEqual(BOTH);
   expect(till.textOf('ticket')).toContain('Calamari');
@@ -215,9 +196,8 @@ it('prints a payment that staff press again, where a placed order has no draft a
   const till = await withOrder();
   const { app, device } = till;
   await app.openCheckout(app.desk);
-  device.answersToLose.push(CARD);
-  device.fetch = (url, init) =>
-    url.includes('get_pos_tab_draft') ? Promise.resolve(Response.json(null)) : fetch(url, init);
+  device.loseNextAnswer(CARD);
+  device.failRequests('get_pos_tab_draft', Response.json(null));
   await expect(till.pay()).rejects.toThrow();
   await till.pay();
   expect(await till.printed()).toEqual(BOTH);
@@ -235,7 +215,7 @@ it.each([
     const till = await withOrder();
     const { app, device, restaurant, tab } = till;
     await app.openCheckout(app.desk);
-    till.delay(name);
+    till.device.delayNextRequest(name);
     await expect(name === CARD ? till.pay() : app.payLater(app.desk)).rejects.toThrow();
     if (isPaidSince) {
       app.stop();
