@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
@@ -7,10 +8,13 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
+import { unreachable } from '@/platform/testing/testNetwork';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { NOW } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
+
+const SAVE = 'save_pos_tab_draft';
 
 const loadMore = async () => ({
   ...(await loadPayments()),
@@ -101,18 +105,6 @@ async function atTheTable(columns = {}) {
   };
 }
 
-/** Until the returned function is called, no save arrives. */
-function failSaves({ device }: Pick<Awaited<ReturnType<typeof atTheTable>>, 'device'>) {
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('save_pos_tab_draft')
-      ? Promise.reject(new TypeError('Network request failed'))
-      : passOn(url, init);
-  return () => {
-    device.fetch = passOn;
-  };
-}
-
 it('a checkout takes the place of another that is still opening', async () => {
   const { app } = await atTheTable();
   await app.tap('Calamari');
@@ -124,7 +116,7 @@ it('a checkout takes the place of another that is still opening', async () => {
 describe('the bill of a table', () => {
   it.each(['left', 'locked'])('stays shut over a dish that was unsaved as the screen was %s', async (how) => {
     const { app, device, restaurant, openBill } = await atTheTable();
-    const mend = failSaves({ device });
+    const mend = device.failRequests(SAVE);
     await app.tap('Calamari');
     await expect(app.desk.flushTabDraft()).rejects.toThrow();
     if (how === 'left') app.desk.update({ isActive: false });
@@ -142,16 +134,9 @@ describe('the bill of a table', () => {
 
   it('stays shut over a ticket that an unanswered save has set back', async () => {
     const { app, device, openBill } = await atTheTable();
-    const passOn = device.fetch;
-    let arrive = (): unknown => undefined;
-    device.fetch = (url, init) => {
-      if (!url.includes('save_pos_tab_draft')) return passOn(url, init);
-      arrive = () => passOn(url, { ...init, signal: undefined });
-      return Promise.reject(new TypeError('Network request failed'));
-    };
+    const arrive = device.delayNextRequest(SAVE);
     await app.tap('Calamari');
     await expect(app.desk.flushTabDraft()).rejects.toThrow();
-    device.fetch = passOn;
     await app.tap('Burrata');
     await app.desk.flushTabDraft();
     app.desk.update({ isActive: false });
@@ -169,12 +154,10 @@ describe('the bill of a table', () => {
   it.each(['on its way', 'unsent'])('is not printed without a dish whose save is %s', async (save) => {
     const { app, device, table, textOf } = await atTheTable();
     await app.desk.flushTabDraft();
-    const passOn = device.fetch;
-    device.fetch = async (url, init) => {
-      if (!url.includes('save_pos_tab_draft')) return passOn(url, init);
-      await new Promise((done) => setTimeout(done, 500));
-      return save === 'unsent' ? Promise.reject(new TypeError('Failed')) : passOn(url, init);
-    };
+    device.beforeRequests(SAVE, async () => {
+      await pause(500);
+      if (save === 'unsent') throw unreachable();
+    });
     await app.tap('Calamari');
     app.desk.flushTabDraft().catch(() => undefined);
     app.desk.update({ isActive: false });
@@ -187,7 +170,7 @@ describe('the bill of a table', () => {
   it.each(['on its way', 'unanswered'])('holds a dish whose save is %s', async (save) => {
     const { app, device, openBill, payTable } = await atTheTable();
     await app.desk.flushTabDraft();
-    if (save === 'unanswered') device.answersToLose.push('save_pos_tab_draft');
+    if (save === 'unanswered') device.loseNextAnswer(SAVE);
     await app.tap('Calamari');
     app.desk.update({ isActive: false });
     expect(await openBill()).toBe(1500);
@@ -206,8 +189,8 @@ describe('the bill of a table', () => {
     async (row) => {
       const { app, device, restaurantId, table, openBill } = await atTheTable();
       await app.desk.flushTabDraft();
-      if (row.total === 1350) device.answersToLose.push('save_pos_tab_draft');
-      const mend = row.total === 1350 ? () => {} : failSaves({ device });
+      if (row.total === 1350) device.loseNextAnswer(SAVE);
+      const mend = row.total === 1350 ? () => {} : device.failRequests(SAVE);
       await app.tap('Calamari');
       await app.desk.flushTabDraft().catch(() => undefined);
       app.desk.update({ isActive: false });
@@ -242,14 +225,10 @@ describe('the bill of a table', () => {
 
       const answered = deferred<void>();
       const sent = deferred<void>();
-      const passOn = device.fetch;
-      device.fetch = async (url, init) => {
-        if (url.includes('update_pos_table_summary')) {
-          sent.resolve();
-          await answered.promise;
-        }
-        return passOn(url, init);
-      };
+      device.beforeRequests('update_pos_table_summary', () => {
+        sent.resolve();
+        return answered.promise;
+      });
       const value = { mode: 'percent', value: 5000, excludeModifiers: false, amountMinor: 0 } as const;
       const saving = summary.save({ action: 'discount', value });
       await sent.promise;
@@ -301,17 +280,10 @@ it('a quick tab stays at the table that it gets while its last change of type is
   await app.whenEditable();
   await app.desk.flushTabDraft();
   const { id } = app.desk.state.get().order.tab!;
-  const passOn = device.fetch;
-  let isSent = false;
-  device.fetch = async (url, init) => {
-    if (url.includes('change_pos_tab_order_type')) {
-      isSent = true;
-      await new Promise((done) => setTimeout(done, 500));
-    }
-    return passOn(url, init);
-  };
+  const changes = device.recordRequests('change_pos_tab_order_type');
+  device.beforeRequests('change_pos_tab_order_type', () => pause(500));
   const changing = app.convertOrder(app.desk, 'quick_tab');
-  await vi.waitUntil(() => isSent, PATIENTLY);
+  await vi.waitUntil(() => changes.length > 0, PATIENTLY);
   const table = restaurant.seeded.floor.tableIds.T5!;
   await Promise.all([changing, app.assignQuickTabToTable(restaurantId, id, table, 2)]);
   expect(await app.getPosTab(id)).toMatchObject({ fulfillmentType: 'dine_in', displayName: 'T5' });
