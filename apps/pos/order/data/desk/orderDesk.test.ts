@@ -28,10 +28,7 @@ it.each([
   { work: 'the checkout opens', order: 'none', lines: ['Calamari'], told: 'Burrata not added' },
 ])('a dish tapped while $work is on $order', async ({ work, lines, told }) => {
   const { desk, device, tap, fireTicket, createOrder, openCheckout, ...counter } = await withSavedOrder();
-  const passOn = device.fetch;
-  if (work.includes('fails'))
-    device.fetch = (url, init) =>
-      url.includes('open_pos_order_tab') ? Promise.reject(new TypeError('Failed')) : passOn(url, init);
+  if (work.includes('fails')) device.failRequests('open_pos_order_tab');
   const act = {
     'the order is fired': () => fireTicket(desk, NOW),
     'the checkout opens': () => openCheckout(desk),
@@ -66,7 +63,7 @@ it('does not leave behind a line that was removed after its save went unanswered
   await whenEditable();
   await desk.flushTabDraft();
   await tap('Burrata');
-  device.answersToLose.push('save_pos_tab_draft');
+  device.loseNextAnswer('save_pos_tab_draft');
   await expect(desk.flushTabDraft()).rejects.toThrow();
 
   removeTabItem(desk, desk.state.get().order.lines[1]!.id);
@@ -90,11 +87,7 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
 it('still tells of a fire that failed on a till that nobody was looking at, after its next PIN', async () => {
   const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
   const { authenticateStaff } = await import('@/app/session/data/staffActions');
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('schedule_pos_ticket_fire')
-      ? Promise.reject(new TypeError('Network request failed'))
-      : passOn(url, init);
+  device.failRequests('schedule_pos_ticket_fire');
   await fireTicket(desk, NOW);
   stop();
   patchSession({ activeStaff: null });
@@ -115,7 +108,7 @@ it.each([
   { lost: 'request', opens: true },
 ])('checks out after a fire whose $lost was lost: $opens', async ({ lost, opens }) => {
   const { desk, device, fireTicket, openCheckout } = await withSavedOrder();
-  if (lost === 'answer') device.answersToLose.push('schedule_pos_ticket_fire');
+  if (lost === 'answer') device.loseNextAnswer('schedule_pos_ticket_fire');
   else device.online.set(false);
   await fireTicket(desk, NOW);
   device.online.set(true);
@@ -146,14 +139,12 @@ it.each([
   await whenEditable();
   const refuse = () => Response.json({ code: 'PGRST301', message: row.message }, { status: 401 });
   const answers = Array.from({ length: row.refusals }, refuse);
-  const requests: string[] = [];
-  device.fetch = async (url, init) => {
-    requests.push(url);
-    return (url.includes('schedule_pos_ticket_fire') && answers.pop()) || fetch(url, init);
-  };
+  device.fetch = async (url, init) =>
+    (url.includes('schedule_pos_ticket_fire') && answers.pop()) || fetch(url, init);
+  const renewals = device.recordRequests('refresh_token');
   await fireTicket(desk, NOW);
   expect(noticeStore.get()).toMatchObject([{ message: expect.stringContaining(row.told) }]);
-  expect(requests.filter((url) => url.includes('refresh_token'))).toHaveLength(1);
+  expect(renewals).toHaveLength(1);
 });
 
 it('takes a payment from an open checkout, though the lease has just come into doubt', async () => {
@@ -167,7 +158,7 @@ it('takes a payment from an open checkout, though the lease has just come into d
 it('recognises its own draft after a lost answer that was followed by a save that never arrived', async () => {
   const { desk, device, tap, leaveUntilLeaseLapses, expectSaved } = await withSavedOrder();
   await tap('Burrata');
-  device.answersToLose.push('save_pos_tab_draft');
+  device.loseNextAnswer('save_pos_tab_draft');
   await expect(desk.flushTabDraft()).rejects.toThrow();
   device.online.set(false);
   await tap('Marinated olives');

@@ -106,10 +106,8 @@ it('stays at the order that staff go back to before the one they chose by mistak
   const { restaurant, desk, device, tab, tap, getPosTab, openHandedDraft, whenEditable } =
     await withSavedOrder();
   const other = await openSampleTab(restaurant, device.register);
-  const { promise: held, resolve: release } = deferred();
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    (url.includes('claim_pos') ? held : Promise.resolve()).then(() => passOn(url, init));
+  const { promise: released, resolve: release } = deferred();
+  device.beforeRequests('claim_pos', () => released);
   // Its lease is asked for again.
   desk.update({ isActive: false });
   desk.changeOrder({ note: 'No lemon' });
