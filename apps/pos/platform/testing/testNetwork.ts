@@ -6,6 +6,17 @@ import type { Fetch } from '../network';
 
 export const unreachable = () => new TypeError('Network request failed');
 
+function createHold() {
+  const held = deferred();
+  const released = deferred();
+  async function hold<Value>(value: Value) {
+    held.resolve();
+    await released.promise;
+    return value;
+  }
+  return { hold, held: held.promise, release: released.resolve };
+}
+
 /**
  * A device's way to the backend, and what can go wrong on it. Journeys have the same faults under the same names, in
  * `e2e/support/device.ts`. Of several faults that fit a request, the latest has it to itself.
@@ -67,15 +78,16 @@ export function createTestNetwork() {
 
     /** The next such request takes effect at once; its answer arrives when `release` is called. */
     holdNextAnswer(addressPart: string) {
-      const held = deferred();
-      const released = deferred();
-      interceptNext(addressPart, async (url, init) => {
-        const response = await network.fetch(url, init);
-        held.resolve();
-        await released.promise;
-        return response;
-      });
-      return { held: held.promise, release: released.resolve };
+      const { hold, ...control } = createHold();
+      interceptNext(addressPart, (url, init) => network.fetch(url, init).then(hold));
+      return control;
+    },
+
+    /** The next such request is on its way until `release` is called, and takes effect only then. */
+    holdNextRequest(addressPart: string) {
+      const { hold, ...control } = createHold();
+      interceptNext(addressPart, (url, init) => hold(init).then(() => network.fetch(url, init)));
+      return control;
     },
 
     /** The next such request fails on the device, and reaches the backend when the returned function is called. */

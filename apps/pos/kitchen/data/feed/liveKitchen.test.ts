@@ -80,7 +80,7 @@ test('a ticket that a cook has just completed does not come back with other news
   const { device, kitchen, rows, ids } = await display(restaurant);
   kitchen.ensureDetails([orderId]);
   await expect.poll(() => rows()[0]?.kds_summary, PATIENT).toBeUndefined();
-  device.beforeRequests('pos_kds_action', () => new Promise(() => {}));
+  device.holdNextRequest('pos_kds_action');
 
   kitchen.act({ orderId, revision: 0, action: 'complete' });
   await restaurant.sql('update orders set updated_at = now() where id = $1', [orderId]);

@@ -1,7 +1,6 @@
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import type { ConfigurableItem } from '@/menu/model/configurableItem';
 import { withSavedOrder } from '../../testing/atTheCounter';
 import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderDialogs';
@@ -106,16 +105,15 @@ it('stays at the order that staff go back to before the one they chose by mistak
   const { restaurant, desk, device, tab, tap, getPosTab, openHandedDraft, whenEditable } =
     await withSavedOrder();
   const other = await openSampleTab(restaurant, device.register);
-  const { promise: released, resolve: release } = deferred();
-  device.beforeRequests('claim_pos', () => released);
+  const claim = device.holdNextRequest('claim_pos');
   // Its lease is asked for again.
   desk.update({ isActive: false });
   desk.changeOrder({ note: 'No lemon' });
   desk.update({ isActive: true });
   const mistaken = openHandedDraft(desk, await getPosTab(other.id));
-  await openHandedDraft(desk, tab);
-  release();
-  await mistaken;
+  const meant = openHandedDraft(desk, tab);
+  claim.release();
+  await Promise.all([mistaken, meant]);
   await whenEditable();
   await tap('Burrata');
   expect(desk.state.get().order.tab?.id).toBe(tab.id);

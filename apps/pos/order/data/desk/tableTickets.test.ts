@@ -5,7 +5,6 @@ import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { unreachable } from '@/platform/testing/testNetwork';
@@ -223,19 +222,14 @@ describe('the bill of a table', () => {
       const summary = app.createTableSummary(tickets, device.register.staffId);
       await summary.load();
 
-      const answered = deferred<void>();
-      const sent = deferred<void>();
-      device.beforeRequests('update_pos_table_summary', () => {
-        sent.resolve();
-        return answered.promise;
-      });
+      const change = device.holdNextRequest('update_pos_table_summary');
       const value = { mode: 'percent', value: 5000, excludeModifiers: false, amountMinor: 0 } as const;
       const saving = summary.save({ action: 'discount', value });
-      await sent.promise;
+      await change.held;
       app.desk.update({ isActive: true });
       if (next !== tab) void app.openHandedDraft(app.desk, next);
       // Long enough for the ticket to be read, were it not to wait.
-      setTimeout(answered.resolve, 500);
+      setTimeout(change.release, 500);
       await saving;
       await vi.waitUntil(() => app.desk.state.get().order.tab?.id === next.id, PATIENTLY);
       await app.whenEditable();
@@ -280,10 +274,10 @@ it('a quick tab stays at the table that it gets while its last change of type is
   await app.whenEditable();
   await app.desk.flushTabDraft();
   const { id } = app.desk.state.get().order.tab!;
-  const changes = device.recordRequests('change_pos_tab_order_type');
-  device.beforeRequests('change_pos_tab_order_type', () => pause(500));
+  const change = device.holdNextRequest('change_pos_tab_order_type');
   const changing = app.convertOrder(app.desk, 'quick_tab');
-  await vi.waitUntil(() => changes.length > 0, PATIENTLY);
+  await change.held;
+  setTimeout(change.release, 500);
   const table = restaurant.seeded.floor.tableIds.T5!;
   await Promise.all([changing, app.assignQuickTabToTable(restaurantId, id, table, 2)]);
   expect(await app.getPosTab(id)).toMatchObject({ fulfillmentType: 'dine_in', displayName: 'T5' });
