@@ -10,8 +10,7 @@ import { createTestNetwork } from './testNetwork';
 /** What a tablet keeps, and what surrounds it, from one run of the app to the next. */
 export function createHardware(backendUrl = '') {
   let folder: string | undefined;
-  const network = createTestNetwork();
-  return Object.assign(network, {
+  return Object.assign(createTestNetwork(), {
     settings: {
       backendUrl,
       backendKey: 'korvel-local-public-key',
@@ -20,7 +19,6 @@ export function createHardware(backendUrl = '') {
     keyValue: new Map<string, string>(),
     secureStore: new Map<string, string>(),
     nativeModules: {} as Partial<Record<NativeModuleName, object>>,
-    answersToLose: { push: (...parts: string[]) => parts.forEach(network.loseNextAnswer) },
     dropSockets: createListeners(),
     /** They stay open, but hear nothing any more. */
     deafenSockets: createListeners(),
