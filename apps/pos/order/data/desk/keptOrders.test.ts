@@ -81,19 +81,11 @@ it.each(['the same waiter', 'a colleague', 'a power cut'])(
   async (next) => {
     const counter = await withSavedOrder();
     const { device, tap, desk } = counter;
-    const passOn = device.fetch;
-    const sent = new Promise<void>((resolve) => {
-      device.fetch = async (url, init) => {
-        const answer = await passOn(url, init);
-        if (!url.includes('save_pos_tab_draft')) return answer;
-        resolve();
-        await new Promise((done) => setTimeout(done, 500));
-        return answer;
-      };
-    });
+    const save = device.holdNextAnswer('save_pos_tab_draft');
     await tap('Burrata');
     desk.flushTabDraft().catch(() => undefined);
-    await sent;
+    await save.held;
+    setTimeout(save.release, 500);
     const again = await goOn(counter, next);
     await counter.expectSaved(1750);
     if (next !== 'a colleague') await again.whenEditable();

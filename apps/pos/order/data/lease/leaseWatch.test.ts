@@ -1,6 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 
 /** Answers the seconds at which the lease was asked for while that many went by. */
@@ -62,18 +61,11 @@ it('fires no order that another till has changed in a pause of the lease, until 
   await whenEditable();
   await addAtTheBar({ andLeave: true });
 
-  const answer = deferred();
-  const asked = deferred();
-  const passOn = device.fetch;
-  device.fetch = async (url, init) => {
-    if (url.includes('claim_pos')) asked.resolve();
-    if (url.includes('claim_pos')) await answer.promise;
-    return passOn(url, init);
-  };
+  const claim = device.holdNextRequest('claim_pos');
   vi.advanceTimersByTime(22_000);
-  await asked.promise;
+  await claim.held;
   const fired = fireTicket(desk, NOW);
-  answer.resolve();
+  claim.release();
   await fired;
   expect(await orders()).toEqual([]);
   await whenEditable();
