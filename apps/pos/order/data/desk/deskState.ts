@@ -35,7 +35,7 @@ type Surroundings = {
   now: Date;
 };
 
-/** A dish that was tapped while the desk was busy. It goes on the order that is there afterwards. */
+/** A dish that was tapped while the desk could not take it. It goes on the order that is there afterwards. */
 type WaitingLine = { line: TabDraftItem; mergeable: boolean };
 
 export const withLine = (lines: TabDraftItem[], { line, mergeable }: WaitingLine): TabDraftItem[] =>
@@ -108,7 +108,7 @@ type Unjudged = Omit<DeskState, 'isUnsaved' | 'shown'>;
 const mayHoldEdits = ({ lease, order, ownTabId }: Unjudged): boolean =>
   order.tab !== null && (lease.hasOwned || order.tab.id === ownTabId);
 
-/** An order that is paid, voided, scheduled or lost to a conflict takes no more saves, so nothing waits for one. */
+/** An order that is paid, voided, scheduled or gone takes no more saves, so nothing waits for one. */
 export function hasUnsavedEdits(state: Unjudged): boolean {
   const { tab, lines, sealedDraft } = state.order;
   // The first lines are waiting for their tab.
@@ -143,12 +143,12 @@ export function acceptsEdits(state: DeskState): boolean {
   return !loading && !order.sealedDraft && (lease.editable || isReconnecting);
 }
 
-/** Staff are back at an order that a colleague may have changed meanwhile: a dish waits until that is known. */
-const isComingBack = ({ lease, isUnsaved, order }: DeskState): boolean =>
-  lease.state === 'checking' && !isUnsaved && order.tab !== null && !isNewTab(order.tab.id);
-
-export const acceptsLines = (state: DeskState): boolean =>
-  !state.busy && acceptsEdits(state) && !isComingBack(state);
+export function acceptsLines(state: DeskState): boolean {
+  const { order, lease, busy, isUnsaved } = state;
+  // Staff are back at an order that a colleague may have changed meanwhile: a dish waits until that is known.
+  const isComingBack = order.tab && lease.state === 'checking' && !isUnsaved && !isNewTab(order.tab.id);
+  return !busy && !isComingBack && acceptsEdits(state);
+}
 
 /** The desk is at work on the order, or has yet to hear whose it is. */
 export const mustLinesWait = (state: DeskState): boolean =>

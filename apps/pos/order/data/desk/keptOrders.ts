@@ -57,7 +57,9 @@ async function saveLeftover({ save, drafts }: NonNullable<KeptOrder['unsaved']>)
   const readStored = async () => draftFingerprint(await getPosTabDraft(save.tabId));
   if ((await readStored()) === asLeft) return true;
   const mayWrite = await queueTabEditRequest(
-    async () => (await claimLease(save.tabId, { renewOnly: false })) && drafts.includes(await readStored()),
+    async () =>
+      (await claimLease(save.tabId, { renewOnly: false })) &&
+      [...drafts, asLeft].includes(await readStored()),
   );
   if (mayWrite) {
     resumeTabDraftWrites(save.tabId);

@@ -97,35 +97,34 @@ export function createOrderDesk(till: DeskTill) {
     const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
     const { tab, draft } = stored;
     const before = store.get();
-    const { isUnsaved, checkoutQuote } = before;
     if (signal.aborted || isTabDraftRetired(tabId) || before.order.tab?.id !== tabId) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
     const { dishes, hasMore } = ownChanges(before, stored);
     rememberSavedTabDraft(tabId, draft);
-    if (isUnsaved && isOurs) return;
+    if (before.isUnsaved && isOurs) return;
     showStored(stored);
     // Its payment would save the frozen lines over those of another device.
-    if (checkoutQuote && !isSameDraft(draft, before.priced.draft))
+    if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
     if (dishes.length > 0) update({ waitingLines: [...dishes, ...store.get().waitingLines] });
     if (hasMore) tellOfUnsavedChanges(tab);
   }
 
-  /** Staff can leave an order that another device has taken, or that takes no more saves. */
+  /** Staff can leave an order that takes no more saves. */
   async function saveToLeave() {
     // The first dishes wait for their tab, and that for its lease.
     await whenState(
       store,
       (state) => !state.isUnsaved || (state.order.tab !== null && state.lease.state !== 'checking'),
     );
-    const { order, isUnsaved, lease } = store.get();
+    const { order, isUnsaved } = store.get();
     if (!order.tab || !isUnsaved) return;
     try {
-      if (lease.state !== 'locked') return await saver.flushTabDraft();
+      await saver.flushTabDraft();
     } catch (error) {
       if (!isRefusal(error)) throw error;
+      tellOfUnsavedChanges(order.tab);
     }
-    tellOfUnsavedChanges(order.tab);
   }
 
   /** After this the next item tapped opens a new tab. */
@@ -170,7 +169,6 @@ export function createOrderDesk(till: DeskTill) {
         (state) => {
           const tabId = leasedTabId(state);
           lock.follow(tabId);
-          update({});
           return () => {
             lock.follow(null);
             const { order, lease, loading } = store.get();

@@ -15,13 +15,13 @@ export function useOrderCarousel(desk: OrderDesk, enabled: boolean): CarouselVie
   const data = useStore(desk.carousel.data);
 
   // Only what decides the tab's carousel restarts the watch, not its amounts or its guests.
-  const watchKey = [
+  const watchKey = JSON.stringify([
     tab?.id,
     tab?.registerDayId,
     tab?.fulfillmentType,
     tab?.displayName,
-    ...excludedIds,
-  ].join();
+    excludedIds,
+  ]);
   const watch = useStableCallback(() => desk.carousel.watch(tab, excludedIds));
   useEffect(() => (enabled && watchKey ? watch() : undefined), [enabled, watchKey, watch]);
 
