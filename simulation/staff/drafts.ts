@@ -57,7 +57,7 @@ export async function findDraft(app: App, visit: Visit): Promise<boolean> {
   if (isShown() && (await becomesEditable(app)) && isShown()) return true;
   if (!(await openDraft(app, visit))) return false;
   if (await becomesEditable(app)) return true;
-  throw new Error(`The order is not editable: ${app.desk.state.get().lease.message}`);
+  throw new Error(`The order is not editable: ${app.desk.state.get().lease.state}`);
 }
 
 /** Adds whatever the draft still lacks. */

@@ -8,7 +8,7 @@ import { useLiveMenu } from '@/menu/view/useLiveMenu';
 import { concealedProps } from '@/platform/concealed';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
-import { createOrder } from '../data/desk/newOrders';
+import { createOrder } from '../data/desk/switchingOrders';
 import { OrderDialogHost } from './dialogs/OrderDialogHost';
 import { closeStaleDialogs, createOrderDialogs } from './dialogs/orderDialogs';
 import { MenuColumns } from './menu/MenuColumns';

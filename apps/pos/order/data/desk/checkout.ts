@@ -12,7 +12,7 @@ import { isDeskIdle } from './deskState';
 import { leaveIfSent, mayBeSent } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import { capturePrint } from './printSnapshot';
-import { DRAFT_UNAVAILABLE, replaceOrder } from './switchingOrders';
+import { DRAFT_UNAVAILABLE, replaceOrder, whenFree } from './switchingOrders';
 
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
@@ -72,10 +72,11 @@ export async function payLater(desk: OrderDesk): Promise<void> {
  * Reopens the checkout of a tab whose link was given up, at its stored amounts. It had no lease while the link was
  * out, so another device may have changed it.
  */
-export function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promise<void> {
+export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promise<void> {
+  await whenFree(desk);
   const { order, lease } = desk.state.get();
   const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
-  return replaceOrder(desk, async (signal) => {
+  await replaceOrder(desk, async (signal) => {
     const { granted, ...stored } = await desk.prepareSwitch(link.tab.id, signal);
     if (stored.tab.status !== 'open') throw new Error(DRAFT_UNAVAILABLE);
     if (leftTab) await releaseTabEditingLock(leftTab.id);

@@ -3,12 +3,10 @@ import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
 import type { Tab } from '@/tabs/model/tab';
 import type { DeliveryDetails, NewOrderType, OrderType } from '@/tabs/model/tabTypes';
 import { showFailure } from '@/ui/notices/showNotices';
-import { EMPTY_ORDER } from '../../model/heldOrder';
-import { releaseUnawaited } from '../lease/leaseCalls';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
-function openTab(
+export function openTab(
   { till }: OrderDesk,
   fulfillmentType: OrderType,
   deliveryDetails?: DeliveryDetails,
@@ -26,35 +24,8 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (!order.tab) desk.update({ order: { ...order, tab }, ownTabId: tab.id });
 }
 
-function assertIdle(desk: OrderDesk) {
+export function assertIdle(desk: OrderDesk) {
   if (!isDeskIdle(desk.state.get())) throw new Error('Wait for the current tab to finish loading or saving.');
-}
-
-/** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
-export async function createOrder(
-  desk: OrderDesk,
-  choice: NewOrderType,
-  details?: DeliveryDetails,
-): Promise<void> {
-  assertIdle(desk);
-  const { order, lease } = desk.state.get();
-  await desk.whileBusy(async () => {
-    const saved = desk.saveToLeave();
-    desk.update({ loading: true, error: '' });
-    try {
-      await saved;
-      if (choice === 'dine_in_full_service') return startWalkIn();
-      const tab = await openTab(desk, choice, details);
-      // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
-      desk.update({ order: { ...EMPTY_ORDER, tab }, ownTabId: tab.id, checkoutQuote: null });
-      if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
-    } catch (error) {
-      desk.dropWaitingLines();
-      throw error;
-    } finally {
-      desk.update({ loading: false });
-    }
-  });
 }
 
 /** Changes the current order's type. Full service has the floor plan find it a table. */

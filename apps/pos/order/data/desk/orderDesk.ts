@@ -46,7 +46,8 @@ const leasedTabId = ({ isActive, isUnsaved, loading, order }: DeskState) =>
   (((isActive && !loading) || isUnsaved) && order.tab?.id) || null;
 
 function announceLostLease({ lease }: DeskState): undefined {
-  if (lease.state === 'lost' && lease.message) showLargeFailure('Order editing paused', lease.message);
+  const message = 'This order is no longer available to edit. Your local edits have been kept.';
+  if (lease.state === 'lost') showLargeFailure('Order editing paused', message);
 }
 
 /**
@@ -178,7 +179,7 @@ export function createOrderDesk(till: DeskTill) {
           };
         },
       ),
-      storeEffect(store, ({ lease }) => [lease.state === 'lost', lease.message], announceLostLease),
+      storeEffect(store, ({ lease }) => [lease.state === 'lost'], announceLostLease),
       loads.cancel,
     ]);
   }

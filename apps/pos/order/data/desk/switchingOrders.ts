@@ -1,6 +1,7 @@
 import { errorMessage } from '@/lib/errors';
 import { whenState } from '@/lib/store';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
+import { startWalkIn } from '@/tabs/data/handOffs';
 import {
   getActiveDayDraftTabs,
   getCurrentQsrTab,
@@ -9,12 +10,15 @@ import {
 } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { Tab } from '@/tabs/model/tab';
+import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import { type DeskState, isDeskIdle } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
 import { type KeptOrder, takeKeptOrder, tellOfUnsavedChanges } from './keptOrders';
+import { assertIdle, openTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 
@@ -29,8 +33,6 @@ export async function replaceOrder(
   desk: OrderDesk,
   work: (signal: AbortSignal) => Promise<void>,
 ): Promise<void> {
-  // A fire or a void that is still under way ends by clearing the screen.
-  if (desk.state.get().busy) await whenState(desk.state, ({ busy }) => !busy);
   const signal = desk.beginLoad();
   const saved = !desk.state.get().loading && desk.saveToLeave();
   desk.update({ loading: true, checkoutQuote: null, error: '' });
@@ -44,6 +46,26 @@ export async function replaceOrder(
   } finally {
     if (!signal.aborted) desk.update({ loading: false });
   }
+}
+
+/** A fire or a void that is still under way ends by clearing the screen, so another order waits for that. */
+export const whenFree = ({ state }: OrderDesk): Promise<void> => whenState(state, ({ busy }) => !busy);
+
+/** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
+export async function createOrder(
+  desk: OrderDesk,
+  choice: NewOrderType,
+  details?: DeliveryDetails,
+): Promise<void> {
+  assertIdle(desk);
+  const { order, lease } = desk.state.get();
+  const openNew = async () => {
+    if (choice === 'dine_in_full_service') return startWalkIn();
+    const tab = await openTab(desk, choice, details);
+    desk.update({ order: { ...EMPTY_ORDER, tab }, ownTabId: tab.id });
+    if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
+  };
+  await desk.whileBusy(() => replaceOrder(desk, openNew));
 }
 
 /** Claims the order, so that it opens ready to edit. */
@@ -129,6 +151,7 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
+  await whenFree(desk);
   const { order, loading, lease } = desk.state.get();
   if (order.tab?.id === handed.id && !order.sealedDraft && !loading && lease.state !== 'lost') {
     // It may have been moved to another table since this screen last showed it.

@@ -16,16 +16,13 @@ const TICK_MS = 2_000;
 const RENEW_AFTER_MS = 20_000;
 const MAX_BACKOFF_MS = 30_000;
 
-const NO_LONGER_AVAILABLE = 'This order is no longer available to edit. Your local edits have been kept.';
-
-/** "lost" is for good: no more attempts are made. */
+/** "lost" is for good: the tab is gone, and no more attempts are made. */
 export type LeaseState = 'checking' | 'owned' | 'locked' | 'error' | 'lost';
 
 /** What is known of the current tab's lease. It outlives the watch, which stops whenever the screen is hidden. */
 export type LeaseRecord = {
   tabId: string | null;
   state: LeaseState;
-  message: string | null;
   /** This device has held the lease at some time since the tab became current. */
   hasOwned: boolean;
 };
@@ -57,7 +54,7 @@ export function watchLease(
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
   const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
-  const publish = (state: LeaseState, message: string | null = null) => update({ state, message });
+  const publish = (state: LeaseState) => update({ state });
 
   function forgetFailures() {
     failures = 0;
@@ -87,11 +84,10 @@ export function watchLease(
 
   function fail(error: unknown) {
     doubtDraft();
-    const message = errorMessage(error, 'Could not confirm the tab editing lock.');
-    if (message === TAB_GONE) return void publish('lost', NO_LONGER_AVAILABLE);
+    if (errorMessage(error, '') === TAB_GONE) return void publish('lost');
     rest = { since: Date.now(), forMs: Math.min(MAX_BACKOFF_MS, TICK_MS * 2 ** Math.min(failures, 4)) };
     failures += 1;
-    publish('error', message);
+    publish('error');
   }
 
   async function attempt() {
@@ -110,7 +106,7 @@ export function watchLease(
       if (!granted) return void publish('locked');
       resumeTabDraftWrites(tabId);
       heldSince = Date.now();
-      update({ hasOwned: true, state: isAppBackgrounded() ? 'checking' : 'owned', message: null });
+      update({ hasOwned: true, state: isAppBackgrounded() ? 'checking' : 'owned' });
     } catch (error) {
       if (!isOver()) fail(error);
     } finally {

@@ -12,16 +12,9 @@ import type { StoredOrder } from '@/tabs/model/tabDraft';
 import { claimLease, releaseLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type LoadDraft, watchLease } from './leaseWatch';
 
-export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned'> & {
-  editable: boolean;
-};
+export type LeaseStatus = Omit<LeaseRecord, 'tabId'> & { editable: boolean };
 
-const newRecord = (tabId: string | null): LeaseRecord => ({
-  tabId,
-  state: 'checking',
-  message: null,
-  hasOwned: false,
-});
+const newRecord = (tabId: string | null): LeaseRecord => ({ tabId, state: 'checking', hasOwned: false });
 
 function assertAvailable(tabId: string, signal: AbortSignal) {
   if (signal.aborted || isTabDraftRetired(tabId)) throw new Error('This order is no longer available.');
@@ -49,11 +42,10 @@ export function createTabEditingLock(loadDraft: LoadDraft) {
   }
 
   function statusOf(tabId: string | null): LeaseStatus {
-    const { state, message, hasOwned } = record.get().tabId === tabId ? record.get() : newRecord(tabId);
+    const { state, hasOwned } = record.get().tabId === tabId ? record.get() : newRecord(tabId);
     const isRetired = tabId !== null && isTabDraftRetired(tabId);
     return {
       state: isRetired && state === 'lost' ? 'error' : state,
-      message: isRetired ? null : message,
       hasOwned,
       editable: tabId === null || (state === 'owned' && !isRetired),
     };

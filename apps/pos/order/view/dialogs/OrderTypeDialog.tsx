@@ -1,7 +1,8 @@
 import { CreateTabModal } from '@/delivery/view/new-tab/CreateTabModal';
 import { useStore } from '@/lib/useStore';
 import { isTableTicket } from '@/tabs/model/tab';
-import { convertOrder, createOrder } from '../../data/desk/newOrders';
+import { convertOrder } from '../../data/desk/newOrders';
+import { createOrder } from '../../data/desk/switchingOrders';
 import { editDelivery } from '../../data/desk/tabDetails';
 import type { DialogProps } from './dialogProps';
 
