@@ -82,6 +82,6 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
     if (leftTab) await releaseTabEditingLock(leftTab.id);
     if (signal.aborted) return;
     const checkoutQuote = granted ? quoteOfSavedDraft(stored.draft) : null;
-    desk.showStored(stored, { ownTabId: null, checkoutQuote });
+    desk.showStored(stored, { checkoutQuote });
   }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
 }

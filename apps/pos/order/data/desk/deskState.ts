@@ -55,8 +55,6 @@ export type DeskFacts = Surroundings & {
   error: string;
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
-  /** The tab that staff have opened here, or had before a lock, until the screen switches to another. */
-  ownTabId: string | null;
   waitingLines: readonly WaitingLine[];
   /** The last tab whose fire or payment went unanswered, and so may be in the kitchen already. */
   unconfirmed: { tabId: string; by: 'fire' | 'payment' } | null;
@@ -85,7 +83,6 @@ export const INITIAL_FACTS: DeskFacts = {
   openingTable: false,
   error: '',
   checkoutQuote: null,
-  ownTabId: null,
   waitingLines: [],
   unconfirmed: null,
 };
@@ -104,18 +101,14 @@ export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
 
 type Unjudged = Omit<DeskState, 'isUnsaved' | 'shown'>;
 
-/** Whether anything on the screen can be this device's own work. */
-const mayHoldEdits = ({ lease, order, ownTabId }: Unjudged): boolean =>
-  order.tab !== null && (lease.hasOwned || order.tab.id === ownTabId);
-
-/** An order that is paid, voided, scheduled or gone takes no more saves, so nothing waits for one. */
-export function hasUnsavedEdits(state: Unjudged): boolean {
-  const { tab, lines, sealedDraft } = state.order;
+/** An order that is paid, voided, scheduled, gone or somebody else's takes no saves, so nothing waits for one. */
+export function hasUnsavedEdits({ order, priced, lease }: Unjudged): boolean {
+  const { tab, lines, sealedDraft } = order;
   // The first lines are waiting for their tab.
   if (!tab) return lines.length > 0;
-  if (!mayHoldEdits(state) || isTabDraftRetired(tab.id) || sealedDraft || state.lease.state === 'lost')
-    return false;
-  return !isTabDraftSaved(tab.id, state.priced.draft);
+  const isClosed =
+    sealedDraft || isTabDraftRetired(tab.id) || lease.state === 'locked' || lease.state === 'lost';
+  return !isClosed && !isTabDraftSaved(tab.id, priced.draft);
 }
 
 /**
@@ -137,11 +130,8 @@ export function ownChanges({ order, priced, isUnsaved }: DeskState, { tab, draft
 export const isDeskIdle = ({ loading, busy }: DeskFacts): boolean => !loading && !busy;
 
 /** Also while the order's lease is only being confirmed: what staff change is saved once that is. */
-export function acceptsEdits(state: DeskState): boolean {
-  const { lease, loading, order } = state;
-  const isReconnecting = mayHoldEdits(state) && (lease.state === 'checking' || lease.state === 'error');
-  return !loading && !order.sealedDraft && (lease.editable || isReconnecting);
-}
+export const acceptsEdits = ({ lease, loading, order }: DeskState): boolean =>
+  !loading && !order.sealedDraft && lease.state !== 'locked' && lease.state !== 'lost';
 
 export function acceptsLines(state: DeskState): boolean {
   const { order, lease, busy, isUnsaved } = state;

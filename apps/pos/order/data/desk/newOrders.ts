@@ -21,7 +21,7 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (desk.state.get().order.tab) return;
   const tab = await openTab(desk, 'to_go');
   const { order } = desk.state.get();
-  if (!order.tab) desk.update({ order: { ...order, tab }, ownTabId: tab.id });
+  if (!order.tab) desk.update({ order: { ...order, tab } });
 }
 
 export function assertIdle(desk: OrderDesk) {

@@ -172,9 +172,9 @@ export function createOrderDesk(till: DeskTill) {
           lock.follow(tabId);
           return () => {
             lock.follow(null);
-            const { order, lease, loading } = store.get();
+            const { order, loading } = store.get();
             // Staff have gone to another screen or locked the till: a colleague need not wait for the lease to lapse.
-            if (tabId && tabId === order.tab?.id && lease.hasOwned && !loading)
+            if (tabId && tabId === order.tab?.id && !loading)
               releaseUnawaited(tabId, () => !hasUnsavedEdits(store.get()));
           };
         },

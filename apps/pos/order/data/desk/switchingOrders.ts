@@ -62,7 +62,7 @@ export async function createOrder(
   const openNew = async () => {
     if (choice === 'dine_in_full_service') return startWalkIn();
     const tab = await openTab(desk, choice, details);
-    desk.update({ order: { ...EMPTY_ORDER, tab }, ownTabId: tab.id });
+    desk.update({ order: { ...EMPTY_ORDER, tab } });
     if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
   };
   await desk.whileBusy(() => replaceOrder(desk, openNew));
@@ -71,13 +71,12 @@ export async function createOrder(
 /** Claims the order, so that it opens ready to edit. */
 async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
   const stored = await desk.prepareSwitch(tabId, signal);
-  if (!signal.aborted && !isTabDraftRetired(tabId)) desk.showStored(stored, { ownTabId: null });
+  if (!signal.aborted && !isTabDraftRetired(tabId)) desk.showStored(stored);
 }
 
 async function showKeptOrder(desk: OrderDesk, { order, unsaved }: KeptOrder, signal: AbortSignal) {
   const { tab } = order;
-  const show = (shown: HeldOrder) =>
-    signal.aborted || desk.update({ order: shown, ownTabId: shown.tab?.id ?? null });
+  const show = (shown: HeldOrder) => signal.aborted || desk.update({ order: shown });
   if (!tab) return void show(order);
   try {
     const drafts = await getActiveDayDraftTabs(desk.till.restaurant.id, signal);
@@ -159,8 +158,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     return desk.update({ checkoutQuote: null, error: '' });
   }
   await replaceOrder(desk, async (signal) => {
-    if (isNewTab(handed.id))
-      return desk.update({ order: { ...EMPTY_ORDER, tab: handed }, ownTabId: handed.id });
+    if (isNewTab(handed.id)) return desk.update({ order: { ...EMPTY_ORDER, tab: handed } });
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(tab.id)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);

@@ -23,8 +23,6 @@ export type LeaseState = 'checking' | 'owned' | 'locked' | 'error' | 'lost';
 export type LeaseRecord = {
   tabId: string | null;
   state: LeaseState;
-  /** This device has held the lease at some time since the tab became current. */
-  hasOwned: boolean;
 };
 
 /** Brings the draft on the screen in line with the backend's. Another device may have it. */
@@ -53,8 +51,7 @@ export function watchLease(
   let heldSince = freshClaim?.granted ? freshClaim.at : null;
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
-  const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
-  const publish = (state: LeaseState) => update({ state });
+  const publish = (state: LeaseState) => record.get().tabId === tabId && patchStore(record, { state });
 
   function forgetFailures() {
     failures = 0;
@@ -106,7 +103,7 @@ export function watchLease(
       if (!granted) return void publish('locked');
       resumeTabDraftWrites(tabId);
       heldSince = Date.now();
-      update({ hasOwned: true, state: isAppBackgrounded() ? 'checking' : 'owned' });
+      publish(isAppBackgrounded() ? 'checking' : 'owned');
     } catch (error) {
       if (!isOver()) fail(error);
     } finally {

@@ -10,11 +10,17 @@ import {
 } from '@/tabs/data/tabDraftWrites';
 import type { StoredOrder } from '@/tabs/model/tabDraft';
 import { claimLease, releaseLease } from './leaseCalls';
-import { type EarlierClaim, type LeaseRecord, type LoadDraft, watchLease } from './leaseWatch';
+import {
+  type EarlierClaim,
+  type LeaseRecord,
+  type LeaseState,
+  type LoadDraft,
+  watchLease,
+} from './leaseWatch';
 
-export type LeaseStatus = Omit<LeaseRecord, 'tabId'> & { editable: boolean };
+export type LeaseStatus = { state: LeaseState; editable: boolean };
 
-const newRecord = (tabId: string | null): LeaseRecord => ({ tabId, state: 'checking', hasOwned: false });
+const newRecord = (tabId: string | null): LeaseRecord => ({ tabId, state: 'checking' });
 
 function assertAvailable(tabId: string, signal: AbortSignal) {
   if (signal.aborted || isTabDraftRetired(tabId)) throw new Error('This order is no longer available.');
@@ -42,11 +48,10 @@ export function createTabEditingLock(loadDraft: LoadDraft) {
   }
 
   function statusOf(tabId: string | null): LeaseStatus {
-    const { state, hasOwned } = record.get().tabId === tabId ? record.get() : newRecord(tabId);
+    const { state } = record.get().tabId === tabId ? record.get() : newRecord(tabId);
     const isRetired = tabId !== null && isTabDraftRetired(tabId);
     return {
       state: isRetired && state === 'lost' ? 'error' : state,
-      hasOwned,
       editable: tabId === null || (state === 'owned' && !isRetired),
     };
   }
@@ -72,7 +77,7 @@ export function createTabEditingLock(loadDraft: LoadDraft) {
     consumeNewlyCreatedTab(tabId);
     if (granted) resumeTabDraftWrites(tabId);
     handOff = { tabId, at: Date.now(), granted };
-    record.set({ ...newRecord(tabId), hasOwned: granted });
+    record.set(newRecord(tabId));
     return { granted, tab, draft };
   }
 

@@ -12,7 +12,7 @@ import { CurrentOrder } from './CurrentOrder';
 import { OrderPreview } from './OrderPreview';
 import { panelActionsOf } from './panelActions';
 import { useOrderCarousel, useTabOccupancy } from './useOrderCarousel';
-import { VanishedOrder } from './VanishedOrder';
+import { useVanishedOrder } from './useVanishedOrder';
 
 /** Stands for the tab id while there is no tab, and keys the live page so that it is never mounted anew. */
 const CURRENT = 'current';
@@ -47,6 +47,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const pageIds = [swipedIds, nearIds].find((ids) => ids?.includes(tabId)) ?? ownIds;
 
   const maySwipe = !isWorking && !isFiring && !isCheckingOut;
+  useVanishedOrder(desk, carousel.ending, maySwipe && !swipedIds);
 
   async function settle(index: number) {
     const target = pageOf(pageIds[index]);
@@ -81,12 +82,6 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
         scrollEnabled={maySwipe}
         onDragStart={() => setSwipedIds(pageIds)}
         onSettle={settle}
-      />
-      <VanishedOrder
-        desk={desk}
-        dialogs={dialogs}
-        carousel={carousel}
-        isPanelQuiet={isActive && maySwipe && !swipedIds}
       />
     </View>
   );

@@ -1,20 +1,18 @@
 // @vitest-environment jsdom
-import { act, render } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { createStore } from '@/lib/store';
 import type { DeskState } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { leaveRemovedOrder } from '../../data/desk/switchingOrders';
-import { createOrderDialogs } from '../dialogs/orderDialogs';
-import { VanishedOrder } from './VanishedOrder';
+import { useVanishedOrder } from './useVanishedOrder';
 
 vi.mock('../../data/desk/switchingOrders', () => ({ leaveRemovedOrder: vi.fn() }));
 
 it('leaves an order that was voided elsewhere to the ticket that staff are opening', () => {
   const state = createStore({ order: { tab: { id: 'a' } }, loading: true } as DeskState);
-  const carousel = { tabs: [], pages: [], ending: 'voided' as const };
   const desk = { state } as unknown as OrderDesk;
-  render(<VanishedOrder desk={desk} dialogs={createOrderDialogs()} carousel={carousel} isPanelQuiet />);
+  renderHook(() => useVanishedOrder(desk, 'voided', true));
   expect(leaveRemovedOrder).not.toHaveBeenCalled();
   // It did not open.
   act(() => state.set({ ...state.get(), loading: false }));
