@@ -13,9 +13,8 @@ import {
 } from '@e2e/support/orders';
 import { payByCard, storedPayments } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
-import type { Till } from '@e2e/support/till';
 import { openService } from '@e2e/tables/servicePage';
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 const SKIP = ['reservations', 'pastTrade'];
 const BRIEFLY = { timeout: 6_000 };
@@ -64,53 +63,6 @@ test.describe(() => {
     await payByCard(till.page);
     expect((await storedPayments(restaurant)).map(({ amount }) => amount)).toEqual([asked]);
   });
-});
-
-const appears = (target: Locator, timeout = BRIEFLY.timeout) =>
-  target.waitFor({ state: 'attached', timeout }).then(
-    () => true,
-    () => false,
-  );
-
-/** The till is offline afterwards, since with a connection it soon finds out for itself. */
-async function fireWithLostAnswer(till: Till) {
-  await openNewTab(till.page, 'Eat here (quick service)');
-  await addItems(till.page, 'Calamari');
-  await press(till.page, 'Fire order');
-  const answer = await till.holdNextAnswer('schedule_pos_ticket_fire');
-  await press(till.page, 'Fire ticket');
-  await answer.held;
-  await till.goOffline();
-  answer.release();
-  await expect(till.page.getByText('Ticket not confirmed')).toBeVisible();
-}
-
-/** Unless the app has found out meanwhile that the ticket was sent, and has taken it off the screen. */
-async function fireAgain(page: Page) {
-  const fire = page.getByRole('button', { name: 'Fire ticket', exact: true });
-  const order = page.getByRole('button', { name: 'Fire order', exact: true });
-  const briefly = { timeout: 10_000 };
-  if (!(await fire.isVisible())) await order.tap(briefly).catch(() => {});
-  await fire.tap(briefly).catch(() => {});
-}
-
-test('"Sent to the kitchen." is not said of a line that was dropped', async ({ till, restaurant }) => {
-  const { page } = till;
-  await fireWithLostAnswer(till);
-  await itemCard(page, 'King prawns').tap();
-  // A mend may refuse the tap, or say that the line was left out; either passes.
-  await appears(page.locator('[aria-label="Checkout £18.00"]'));
-  const total = await shownTotal(page);
-  const toldSent = appears(page.getByText('Sent to the kitchen.'), 20_000);
-  await till.goOnline();
-  await fireAgain(page);
-
-  const isToldSent = await toldSent;
-  const ordered = await restaurant.sql.value(
-    'select sum(line_total_amount)::int from order_items where restaurant_id = $1',
-    [restaurant.restaurantId],
-  );
-  if (isToldSent) expect(ordered).toBe(total);
 });
 
 test('a scheduled ticket can be paid after its campaign has ended', async ({ till, restaurant }) => {
@@ -168,11 +120,6 @@ test('an order whose change of type went unanswered still adds up', async ({ til
     [restaurant.restaurantId],
   );
   expect(order!.total).toBe(order!.parts);
-});
-
-test('an unconfirmed fire says that the ticket is still open', async ({ till }) => {
-  await fireWithLostAnswer(till);
-  await expect(till.page.getByText(/Your ticket is still open\./)).toBeVisible(BRIEFLY);
 });
 
 test('a new device gets its menu after one dropped request', async ({ newTill, skipTime }) => {

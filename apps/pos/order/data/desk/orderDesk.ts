@@ -88,8 +88,10 @@ export function createOrderDesk(till: DeskTill) {
   /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
   const takeInTab = (tab: Tab) => update({ order: withTabDetails(store.get().order, tab) });
 
-  const showStored = ({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) =>
+  function showStored({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) {
+    if (isSealed(tab)) withdraw(UNCONFIRMED_FIRE);
     update({ ...change, order: reuseJsonSnapshot(store.get().order, heldOrderOf(tab, draft)) });
+  }
 
   /** Edits that only this device has are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken: boolean) {
