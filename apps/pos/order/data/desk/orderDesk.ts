@@ -115,6 +115,7 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Staff can leave an order that takes no more saves. */
   async function saveToLeave() {
+    if (!store.get().isUnsaved) return;
     // The first dishes wait for their tab, and that for its lease.
     await whenState(
       store,

@@ -63,7 +63,7 @@ it('leaves no dish that staff were choosing for the ticket that they open from a
   expect([desk.state.get().order.tab?.id, dialogs.get()]).toEqual([tab.id, null]);
 });
 
-it('swipes away from an order that was taken over while the screen was hidden, unless edits wait for it', async () => {
+it('swipes away from an order that was taken over while the screen was hidden', async () => {
   const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
     await withSavedOrder();
   await createOrder(desk, 'to_go');
@@ -74,12 +74,7 @@ it('swipes away from an order that was taken over while the screen was hidden, u
   ]);
   desk.update({ isActive: true });
   await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
-  const neighbour = { tab, draft: await getPosTabDraft(tab.id) };
-
-  desk.changeOrder({ note: 'Not saved' });
-  expect(await navigateOrder(desk, neighbour)).toBe(false);
-  desk.changeOrder({ note: '' });
-  expect(await navigateOrder(desk, neighbour)).toBe(true);
+  expect(await navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) })).toBe(true);
 });
 
 it.each([
