@@ -11,7 +11,7 @@ export function Hint({ children }: { children: ReactNode }) {
 
 interface ActionProps {
   label: string;
-  /** What to say once it has worked, where nothing else in the panel shows that. */
+  /** Says that it has worked, where nothing else does. */
   done?: string;
   run(): unknown;
 }
@@ -19,17 +19,15 @@ interface ActionProps {
 /** A button that waits for its action and shows the failure beside itself. */
 export function Action({ label, done, run }: ActionProps) {
   const [busy, setBusy] = useState(false);
-  const [isDone, setDone] = useState(false);
-  const [failure, setFailure] = useState('');
+  const [outcome, setOutcome] = useState<{ role: 'status' | 'alert'; text?: string }>();
   async function press() {
     setBusy(true);
-    setDone(false);
-    setFailure('');
+    setOutcome(undefined);
     try {
       await run();
-      setDone(true);
+      setOutcome({ role: 'status', text: done });
     } catch (error) {
-      setFailure(errorMessage(error, 'That did not work.'));
+      setOutcome({ role: 'alert', text: errorMessage(error, 'That did not work.') });
     } finally {
       setBusy(false);
     }
@@ -39,8 +37,7 @@ export function Action({ label, done, run }: ActionProps) {
       <button type="button" disabled={busy} onClick={press}>
         {label}
       </button>
-      {isDone && done && <p role="status">{done}</p>}
-      {failure && <p role="alert">{failure}</p>}
+      {outcome?.text && <p role={outcome.role}>{outcome.text}</p>}
     </>
   );
 }
