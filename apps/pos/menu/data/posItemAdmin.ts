@@ -1,11 +1,16 @@
 import { callRpc } from '@/app/backend/rpc';
-import { noteOwnChange } from '@/app/session/data/dataRefresh';
 import type { ItemColorRow } from '../model/arrange/arrangement';
 import type { EditedItemRow, ItemField } from '../model/itemEdit';
 import type { ItemStatus } from '../model/menuSnapshot';
 
+/** By then the news of a change has come back from the backend. */
+const NEWS_WITHIN_MS = 5_000;
+let changedAt = -Infinity;
+
+export const hasJustChangedMenu = () => performance.now() - changedAt < NEWS_WITHIN_MS;
+
 const changeMenu: typeof callRpc = (...request) => {
-  noteOwnChange('menu');
+  changedAt = performance.now();
   return callRpc(...request);
 };
 

@@ -24,15 +24,3 @@ export async function refreshData(restaurantId: string, topic: DataRefreshTopic)
   const registered = [...(reloads.get(keyOf(restaurantId, topic)) ?? [])];
   await Promise.all(registered.map(async (reload) => reload()));
 }
-
-/** Within this time of being sent, a change comes back as news. */
-const OWN_NEWS_MS = 5_000;
-const ownChanges = new Map<DataRefreshTopic, number>();
-
-/** Staff need no notice of what they are changing on this till, which shows it already. */
-export function noteOwnChange(topic: DataRefreshTopic): void {
-  ownChanges.set(topic, performance.now());
-}
-
-export const isOwnChange = (topic: DataRefreshTopic): boolean =>
-  performance.now() - (ownChanges.get(topic) ?? -Infinity) < OWN_NEWS_MS;

@@ -13,6 +13,7 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
   const app = await device.start(async () => ({
     ...(await import('./dataUpdates')),
     ...(await import('@/app/session/data/dataRefresh')),
+    ...(await import('@/menu/data/posItemAdmin')),
   }));
   const notices = () => app.dataUpdateNotices.get();
   const expectShown = (...shown: string[]) =>
@@ -58,7 +59,7 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
   pressRefresh();
   await expectShown();
 
-  app.noteOwnChange('menu');
+  await app.updatePosItemAvailability(restaurantId, crypto.randomUUID(), 'active').catch(() => undefined);
   await revise('menu');
   await revise('campaigns');
   await expectShown('Campaigns updated: Refresh');

@@ -4,16 +4,12 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import {
-  DATA_REFRESH_TOPICS,
-  type DataRefreshTopic,
-  isOwnChange,
-  refreshData,
-} from '@/app/session/data/dataRefresh';
+import { DATA_REFRESH_TOPICS, type DataRefreshTopic, refreshData } from '@/app/session/data/dataRefresh';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, type ReadableStore } from '@/lib/store';
+import { hasJustChangedMenu } from '@/menu/data/posItemAdmin';
 import type { Notice } from '@/ui/notices/notice';
 
 const POLL_MS = 60_000;
@@ -101,7 +97,8 @@ export function watchDataUpdates(restaurantId: string): Unsubscribe {
   function raiseIfNewer(topic: DataRefreshTopic, revision: number) {
     if (!Number.isFinite(revision) || revision <= (seen.get(topic) ?? 0)) return;
     seen.set(topic, revision);
-    if (isOwnChange(topic)) return;
+    // This till shows its own change already.
+    if (topic === 'menu' && hasJustChangedMenu()) return;
     pending.set(topic, {});
     publish();
   }
