@@ -1,18 +1,12 @@
 import { useMemo } from 'react';
-import { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { ENTRANCE_MS, fading, settling } from './motion';
 
-/** How a panel comes in over its backdrop. It goes at once: one that slid away would take the next tap with it. */
-export interface Slide {
-  /** 0 off screen, 1 in place. */
-  progress: SharedValue<number>;
-  backdropOpacity: SharedValue<number>;
-  hasEntered(): boolean;
-  /** Only the first call counts. */
-  enter(): void;
-}
+export type Slide = ReturnType<typeof useSlide>;
 
-export function useSlide(): Slide {
+/** How a panel comes in over its backdrop. It goes at once: one that slid away would take the next tap with it. */
+export function useSlide() {
+  /** 0 off screen, 1 in place. */
   const progress = useSharedValue(0);
   const backdropOpacity = useSharedValue(0);
 
@@ -22,6 +16,7 @@ export function useSlide(): Slide {
       progress,
       backdropOpacity,
       hasEntered: () => entered,
+      /** Only the first call counts. */
       enter() {
         if (entered) return;
         entered = true;

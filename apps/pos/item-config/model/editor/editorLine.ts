@@ -4,17 +4,11 @@ import {
   initialModifierQuantities,
   itemUsesQuickModifierFirstFlow,
 } from '@/menu/model/configurableItem';
-import {
-  newLineId,
-  type TabDraftItem,
-  type TweakSelection,
-  type VariationSelection,
-} from '@/tabs/model/tabDraftItem';
+import { newLineId, type TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { initialNestedItems, lineModifier } from '../nestedItems';
 import { editorTotals, optionPrice } from './editorPricing';
 import {
   chosenVariations,
-  type EditorStage,
   type EditorState,
   findGroupOption,
   quantityOf,
@@ -26,12 +20,8 @@ import { repriceTweaks } from './tweakRules';
 export type EditorInput = {
   item: ConfigurableItem;
   itemsById: ItemsById;
-  /** The line being edited. The other initial values are for a new line. */
+  /** The line being edited. */
   initialDraft?: TabDraftItem | null;
-  initialStage?: EditorStage;
-  initialQuantity?: number;
-  initialSelections?: TweakSelection[];
-  initialVariations?: VariationSelection[];
 };
 
 type ModifierChoices = Pick<EditorState, 'quantities' | 'nestedItems'>;
@@ -55,22 +45,21 @@ function carriedChoices(
   return choices;
 }
 
-export function openEditor(input: EditorInput): EditorState {
-  const { item, itemsById, initialDraft: line } = input;
+export function openEditor({ item, itemsById, initialDraft: line }: EditorInput): EditorState {
   const defaults = {
     quantities: initialModifierQuantities(item),
     nestedItems: initialNestedItems(item, itemsById),
   };
-  const variations = line?.variations ?? input.initialVariations ?? [];
+  const variations = line?.variations ?? [];
   const state: EditorState = {
     item,
     itemsById,
-    stage: input.initialStage ?? (itemUsesQuickModifierFirstFlow(item) ? 'tweaks' : 'modifiers'),
-    tweaks: line?.tweaks ?? input.initialSelections ?? [],
+    stage: itemUsesQuickModifierFirstFlow(item) ? 'tweaks' : 'modifiers',
+    tweaks: line?.tweaks ?? [],
     activeKeyword: null,
     variationChoices: Object.fromEntries(variations.map((each) => [each.variationGroupId, each.variationId])),
     ...(line ? carriedChoices(line, item, defaults) : defaults),
-    quantity: Math.max(1, line?.quantity ?? input.initialQuantity ?? 1),
+    quantity: Math.max(1, line?.quantity ?? 1),
     note: line?.note ?? '',
     discount: line?.discount ?? null,
     openGroupId: null,

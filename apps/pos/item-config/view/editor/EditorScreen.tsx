@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -7,7 +7,7 @@ import { useShortWindow } from '@/ui/useShortWindow';
 import { deckRows, editorLayout, estimatedDeckHeight } from '../../model/editor/editorLayout';
 import { Backdrop } from '../Backdrop';
 import { ItemQuantityLever } from '../ItemQuantityLever';
-import { type Slide, useSlideStyle } from '../useSlide';
+import { useSlide, useSlideStyle } from '../useSlide';
 import { KeywordDeck } from './deck/KeywordDeck';
 import { EditorHeader } from './EditorHeader';
 import { OptionGrid } from './grid/OptionGrid';
@@ -15,7 +15,6 @@ import type { Editor } from './useEditorState';
 
 interface EditorScreenProps {
   editor: Editor;
-  slide: Slide;
   /** A group's page or a nested editor lies on top. */
   covered: boolean;
   onDismiss(): void;
@@ -27,7 +26,6 @@ interface EditorScreenProps {
 /** The surface with the options, which drops from the top, and the deck of keys, which rises to meet it. */
 export function EditorScreen({
   editor,
-  slide,
   covered,
   onDismiss,
   onRemove,
@@ -38,6 +36,8 @@ export function EditorScreen({
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const { backdropColor: _, ...look } = usePosModalAppearance({ opaque: true });
+  const slide = useSlide();
+  useEffect(() => slide.enter(), [slide]);
   const dropping = useSlideStyle(slide, -window.height);
   const rising = useSlideStyle(slide, window.height);
 

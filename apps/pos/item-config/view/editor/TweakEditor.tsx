@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { PosModal } from '@/ui/modals/PosModal';
@@ -9,7 +9,6 @@ import { editorGroups } from '../../model/editor/editorState';
 import { nestedEditorInput } from '../../model/editor/nestedEditing';
 import { ItemDiscountEditor } from '../sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '../sheets/ItemNoteEditor';
-import { useSlide } from '../useSlide';
 import { EditorScreen } from './EditorScreen';
 import { GroupPage } from './GroupPage';
 import { SummaryPanel } from './summary/SummaryPanel';
@@ -37,8 +36,6 @@ export function TweakEditor({
   const editor = useEditorState(input, currency);
   const { state, actions } = editor;
   const [sheet, setSheet] = useState<'note' | 'discount' | null>(null);
-  const slide = useSlide();
-  useEffect(() => slide.enter(), [slide]);
 
   const edited = input.initialDraft;
   const openGroup = editorGroups(state.item).find(({ id }) => id === state.openGroupId);
@@ -60,7 +57,6 @@ export function TweakEditor({
     <View style={[StyleSheet.absoluteFill, styles.clipped]}>
       <EditorScreen
         editor={editor}
-        slide={slide}
         covered={Boolean(openGroup || inner)}
         onDismiss={onClose}
         onRemove={removeOrDismiss}

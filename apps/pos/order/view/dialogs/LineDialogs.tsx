@@ -2,7 +2,6 @@ import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor
 import { TweakModal } from '@/item-config/view/TweakModal';
 import { useStore } from '@/lib/useStore';
 import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
-import { itemUsesQuickModifierFirstFlow } from '@/menu/model/configurableItem';
 import { lineDiscountTotals } from '@/tabs/model/orderLines';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
@@ -103,7 +102,6 @@ export function ItemEditorDialog(
       itemsById={itemsById}
       currency={currency}
       initialDraft={line}
-      initialStage={itemUsesQuickModifierFirstFlow(item) ? 'tweaks' : 'modifiers'}
       onAdd={saveConfiguredTabItem}
       onRemove={line && (() => removeTabItem(desk, line.id))}
       onClose={onClose}
