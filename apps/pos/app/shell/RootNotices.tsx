@@ -31,16 +31,12 @@ export function RootNotices() {
     () => [...raised, ...(isAtWork ? dataUpdates : []), ...(update ? [update] : [])],
     [raised, isAtWork, dataUpdates, update],
   );
-  const dock = useMemo(
-    () => ({ ...freeBarSpace(ALL_TABS.metrics, windowWidth), bottom: insets.bottom + ABOVE_BAR_EDGE }),
-    [windowWidth, insets.bottom],
-  );
-  if (!isAtWork) return <PosToastStack notices={notices} />;
+  const dock = { ...freeBarSpace(ALL_TABS.metrics, windowWidth), bottom: insets.bottom + ABOVE_BAR_EDGE };
   return (
     <PosToastStack
       notices={notices}
-      topOffset={isOffline ? stripHeight(insets.top) + BELOW_STRIP : undefined}
-      dock={dock}
+      topOffset={isAtWork && isOffline ? stripHeight(insets.top) + BELOW_STRIP : undefined}
+      dock={isAtWork ? dock : undefined}
     />
   );
 }

@@ -26,11 +26,9 @@ const FOLDED_AFTER_MS = 8_000;
 const SMALL_RADIUS = 32;
 
 /** A place at the window's edge where a folded notice covers nothing. */
-export interface NoticeDock {
-  right: number;
-  bottom: number;
-  maxWidth: number;
-}
+export type NoticeDock = Record<'right' | 'bottom' | 'maxWidth', number>;
+
+const ROOM_FOR_TITLE = 120;
 
 export const messageKeyOf = ({ title, message }: Notice) => `${title}\n${message ?? ''}`;
 
@@ -108,7 +106,11 @@ export const Toast = memo(function Toast({ notice, dock }: { notice: Notice; doc
           style={isLight && { backgroundColor: colors.glassBackground }}
         >
           {isFolded ? (
-            <FoldedToast notice={notice} room={dock?.maxWidth} onUnfold={unfold} />
+            <FoldedToast
+              notice={notice}
+              hasTitle={!dock || dock.maxWidth >= ROOM_FOR_TITLE}
+              onUnfold={unfold}
+            />
           ) : (
             <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
           )}

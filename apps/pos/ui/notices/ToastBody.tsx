@@ -49,38 +49,30 @@ function Badge({ kind, Icon = BADGES[kind].Icon }: { kind: NoticeKind; Icon?: ty
 }
 
 const Title = ({ notice, isLong = false }: { notice: Notice; isLong?: boolean }) => (
-  <Text weight="medium" lineHeight={18} numberOfLines={isLong ? undefined : 1}>
+  <Text weight="medium" lineHeight={18} numberOfLines={isLong ? undefined : 1} style={layout.shrink}>
     {customerErrorMessage(notice.title)}
   </Text>
 );
 
 interface FoldedToastProps {
   notice: Notice;
-  /** The width of its place in the bottom bar, if it has one. */
-  room?: number;
+  hasTitle: boolean;
   onUnfold(): void;
 }
 
-const ROOM_FOR_TITLE = 120;
-
 /** Only says that there is something to read. */
-export function FoldedToast({ notice, room, onUnfold }: FoldedToastProps) {
-  const hasTitle = room === undefined || room >= ROOM_FOR_TITLE;
+export function FoldedToast({ notice, hasTitle, onUnfold }: FoldedToastProps) {
   return (
     <Pressable
       role="button"
       aria-label={notice.title}
       aria-expanded={false}
       onPress={onUnfold}
-      style={[styles.body, room === undefined ? styles.small : styles.docked]}
+      style={[styles.folded, hasTitle && styles.titled]}
     >
-      {/* The cross of an error, alone, would look like a button that closes something. */}
+      {/* An error's own cross would look like a button that closes something. */}
       <Badge kind={notice.kind} Icon={InfoIcon} />
-      {hasTitle && (
-        <View style={[layout.shrink, room !== undefined && styles.dockedTitle]}>
-          <Title notice={notice} />
-        </View>
-      )}
+      {hasTitle && <Title notice={notice} />}
     </Pressable>
   );
 }
@@ -146,8 +138,8 @@ const styles = StyleSheet.create({
   body: { flexDirection: 'row', minHeight: 60, gap: 10 },
   large: { paddingHorizontal: 18, paddingVertical: 16, alignItems: 'flex-start' },
   small: { paddingLeft: 12, paddingRight: 24, paddingVertical: 12, alignItems: 'center' },
-  docked: { minHeight: 0, padding: 4, alignItems: 'center' },
-  dockedTitle: { paddingRight: 12 },
+  folded: { flexDirection: 'row', alignItems: 'center', padding: 4 },
+  titled: { gap: 10, paddingRight: 16 },
   badge: { width: 37, height: 37, borderRadius: 19 },
   heading: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
   texts: { flexShrink: 1, gap: 3 },

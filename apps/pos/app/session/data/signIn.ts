@@ -53,6 +53,7 @@ async function signIn(answer: AdminSession, askForLocation = false): Promise<voi
   if (error) throw error;
   clearNotices();
   await applyAdminContext(answer, askForLocation);
+  leaveNoticesAt(undefined, session.get().selectedRestaurant?.id);
 }
 
 /** Answers with the step that the account needs next, or null when it is signed in already. */

@@ -6,7 +6,6 @@ const EXPANSION_WIDTH = EXPANDED_WIDTH - COLLAPSED_WIDTH;
 const ROOMY_PITCH = COLLAPSED_WIDTH + 60;
 /** Kept free on either side of the strip, for the user's button and for the widened settings entry. */
 const SIDE_ROOM = 140;
-const SPACE_GAP = 8;
 
 /** A tab on show: its place among the weights, and its width when selected. */
 export interface TabMetrics {
@@ -32,10 +31,10 @@ export function tabStrip(tabs: readonly TabMetrics[], windowWidth: number): TabS
   return { tabs, pitch, width: gaps * pitch + EXPANDED_WIDTH };
 }
 
-/** Between the last tab and the widened settings entry: free on every screen. */
+/** The place between the last tab and the widened settings entry, which no screen needs. */
 export function freeBarSpace(tabs: readonly TabMetrics[], windowWidth: number) {
-  const beside = (windowWidth - tabStrip(tabs, windowWidth).width) / 2;
-  return { right: SIDE_ROOM, maxWidth: beside - SIDE_ROOM - SPACE_GAP };
+  const besideTabs = (windowWidth - tabStrip(tabs, windowWidth).width) / 2;
+  return { right: SIDE_ROOM, maxWidth: besideTabs - SIDE_ROOM - ROW_PADDING };
 }
 
 /** How much wider than its icon an entry is. */
