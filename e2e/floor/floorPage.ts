@@ -90,7 +90,9 @@ export async function openFloor(
         { x: x - spread / 2, y },
         { x: x + spread / 2, y },
       ];
-      const fingers = await touch(page, ...apart(100));
+      const [first, second] = apart(100) as [Point, Point];
+      const fingers = await touch(page, first);
+      await fingers.add(second);
       await fingers.moveTo(apart(100 * scale), 4);
       await fingers.lift();
     },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { customerLine, displayNumber } from './caller';
+import { callerDetails, customerLine, displayNumber } from './caller';
 import { lookupNumber, mergeCustomer } from './customerDetails';
 import { withPostcodeKey } from './postcodeEntry';
 
@@ -47,6 +47,12 @@ it('keeps a first order a new customer’s, though that order has made them know
   const held = { name: 'Tom', phone: '+447700900456', address: '', instructions: '' };
   const known = { ...held, customerStatus: 'returning' } as const;
   expect(mergeCustomer(held.phone, known, { ...held, customerStatus: 'new' }).customerStatus).toBe('new');
+});
+
+it('takes a caller as if staff had looked the number up, and leaves that to them where it has failed', () => {
+  const call = { action: 'pickup', phone: '+447700900456' } as const;
+  expect(callerDetails({ ...call, customer: null })).toMatchObject({ customerStatus: 'new' });
+  expect(callerDetails({ ...call, customer: undefined })).toBeUndefined();
 });
 
 it('words a caller', () => {

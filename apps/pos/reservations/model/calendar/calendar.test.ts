@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { bookingOf, DAY, experienceOf, tableOf } from '../../testing/bookingFixtures';
 import type { Booking } from '../booking';
+import { openingMinute } from '../experience';
 import { calendarCamera, calendarPinch, calendarVisibleDay } from './calendarCamera';
 import { calendarHits, hitAt } from './calendarHits';
 import { LEFT, TOP, WEEK_WIDTH } from './calendarMetrics';
@@ -65,7 +66,17 @@ describe('the layout', () => {
 describe('the camera', () => {
   const bounds = { width: 1000, height: 600, contentWidth: WEEK_WIDTH, contentHeight: 1000 };
 
-  it('opens an hour before the service, and afterwards is only kept in bounds', () => {
+  it.each([
+    ['19:30', '18:00', '22:00', 19.5],
+    ['12:30', '18:00', '22:00', 18],
+    ['23:00', '18:00', '22:00', 18],
+    ['00:30', '22:00', '02:00', 0.5],
+  ])('opens for a cursor at %s and a service from %s to %s at hour %d', (time, start, end, hour) => {
+    const experience = experienceOf({ service_start: start, service_end: end });
+    expect(openingMinute(experience, time)).toBe(hour * 60);
+  });
+
+  it('shows the hour before it opens, and afterwards is only kept in bounds', () => {
     const target = { ...bounds, period: 'dinner', startMinute: 18 * 60, hourWidth: 110 };
     const far = { x: -99_999, y: -500 };
     expect(calendarCamera({ ...far, period: '' }, target)).toMatchObject({ x: -1870, y: 0 });
