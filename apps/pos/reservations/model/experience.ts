@@ -68,9 +68,8 @@ export function closedIntervalsForExperience(experience?: ReservationExperience)
 
 /** Where a day opens on the calendar: at the cursor, unless the service is closed then. */
 export function openingMinute(experience: ReservationExperience, cursorTime: string): number {
-  const minute = minutes(cursorTime);
-  const isClosed = closedIntervalsForExperience(experience).some(
-    ({ start, end }) => minute >= start && minute < end,
-  );
-  return isClosed ? minutes(experience.service_start) : minute;
+  const cursor = minutes(cursorTime);
+  const closed = closedIntervalsForExperience(experience);
+  const isClosed = closed.some(({ start, end }) => cursor >= start && cursor < end);
+  return isClosed ? minutes(experience.service_start) : cursor;
 }

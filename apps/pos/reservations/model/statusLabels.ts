@@ -15,11 +15,7 @@ const LABELS: Record<BookingStatus, string> = {
 };
 
 /** "Arrived" would be untrue of guests whom the backend still expects. */
-export function reservationStatusLabel({
-  status,
-  running_late,
-  sync_state,
-}: Pick<Booking, 'status' | 'running_late' | 'sync_state'>) {
+export function reservationStatusLabel({ status, running_late, sync_state }: Booking) {
   if (sync_state === 'blocked') return 'Not saved';
   return status === 'confirmed' && running_late ? 'Running late' : LABELS[status];
 }

@@ -49,6 +49,8 @@ function readJournal(json: unknown): ReservationJournalState {
   };
 }
 
+const isUnread = ({ error, isRead }: ReservationOperation) => !!error && !isRead;
+
 function openJournal(restaurantId: string) {
   const outboxKey = storageKey(restaurantId, 'outbox');
   const status = createStore(BEFORE_LOAD);
@@ -58,20 +60,16 @@ function openJournal(restaurantId: string) {
     send: (operation) => sendOperation(restaurantId, operation),
     changed: publish,
   });
-  const blocked = () => journal.state.operations.filter(({ error }) => error);
-  const unread = () => blocked().filter(({ isRead }) => !isRead);
 
   function publish() {
     const { operations } = journal.state;
-    const [first] = unread();
-    const refused = first ?? blocked()[0];
-    const focused = refused ?? operations[0];
+    const focused = operations.find(isUnread) ?? operations.find(({ error }) => error) ?? operations[0];
     status.update(({ revision }) => ({
       pending: operations.length,
-      error: refused?.error ?? '',
+      error: focused?.error ?? '',
       firstId: focused?.id ?? '',
       guestName: focused?.rows[0]?.guest_name ?? '',
-      errorDismissed: refused !== undefined && !first,
+      errorDismissed: focused?.isRead ?? false,
       revision: revision + 1,
     }));
   }
@@ -85,7 +83,7 @@ function openJournal(restaurantId: string) {
   // The failure goes to whoever waits.
   ready().catch(() => {});
 
-  return { journal, ready, status, unread };
+  return { journal, ready, status };
 }
 
 const entries = new Map<string, ReturnType<typeof openJournal>>();
@@ -110,7 +108,7 @@ export const subscribeSync = (restaurantId: string, listener: () => void): Unsub
 
 /** The refused changes that staff have yet to read of, oldest first. */
 export const unreadRefusals = (restaurantId: string): ReservationOperation[] =>
-  entryFor(restaurantId).unread();
+  entryFor(restaurantId).journal.state.operations.filter(isUnread);
 
 /** Does not wait for the journal: until it has loaded, the rows come back as they are. */
 export const overlayReservations = (restaurantId: string, rows: Iterable<Booking>): Booking[] =>

@@ -1,7 +1,4 @@
 import { CakeIcon } from 'phosphor-react-native/src/icons/Cake';
-import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
-import { ClockIcon } from 'phosphor-react-native/src/icons/Clock';
-import { CloudArrowUpIcon } from 'phosphor-react-native/src/icons/CloudArrowUp';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
 import { memo } from 'react';
@@ -14,8 +11,8 @@ import { type Booking, isVip } from '../../model/booking';
 import { occasionLabel, spacedTableName } from '../../model/bookingLabels';
 import { CARD_HEIGHT } from '../../model/calendar/calendarMetrics';
 import { type TimeFormat, timeLabel } from '../../model/reservationTime';
-import { reservationStatusLabel } from '../../model/statusLabels';
-import { NEUTRAL_TILE, statusColor, VIP_COLOR } from '../shared/bookingLook';
+import { BookingStatus } from '../shared/BookingStatus';
+import { NEUTRAL_TILE, VIP_COLOR } from '../shared/bookingLook';
 import { ZoomBox } from './ZoomBox';
 
 const PADDING = 18;
@@ -27,17 +24,10 @@ function Small(text: TextProps) {
 function StatusLine({ booking }: { booking: Booking }) {
   const { colors, mode } = useTheme();
   const styles = useStyles();
-  const color = statusColor(booking);
   return (
     <View style={[styles.line, styles.lastLine]}>
       <Small style={styles.whole}>{spacedTableName(booking.table_name) || 'Unassigned'} ·</Small>
-      {booking.running_late && <ClockIcon size={14} color={colors.secondaryText} style={styles.whole} />}
-      {color === 'positiveColor' && (
-        <CheckCircleIcon size={14} weight="fill" color={colors.positiveColor} style={styles.whole} />
-      )}
-      <Small color={color} style={layout.shrink}>
-        {reservationStatusLabel(booking)}
-      </Small>
+      <BookingStatus row={booking} size={12} iconSize={14} />
       {!!occasionLabel(booking) && <CakeIcon size={14} color={colors.positiveColor} style={styles.whole} />}
       {isVip(booking) && (
         <Small color={VIP_COLOR[mode]} style={styles.whole}>
@@ -90,9 +80,6 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
           {guest_name}
         </Text>
         {!table_id && <WarningCircleIcon size={16} color={colors.negativeColor} style={styles.whole} />}
-        {sync_state === 'pending' && (
-          <CloudArrowUpIcon size={16} color={colors.secondaryText} style={styles.whole} />
-        )}
         <View style={[styles.line, styles.party]}>
           <UsersIcon size={14} color={colors.secondaryText} />
           <Small>{booking.party_size}</Small>

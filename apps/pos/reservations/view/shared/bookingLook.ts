@@ -1,5 +1,4 @@
 import type { ThemeMode } from '@/ui/theme/colors';
-import type { Booking } from '../../model/booking';
 
 type ByMode = Record<ThemeMode, string>;
 
@@ -7,9 +6,3 @@ export const VIP_COLOR: ByMode = { light: '#9F8250', dark: '#F3C400' };
 export const NEUTRAL_TILE: ByMode = { light: '#CFD2DB', dark: '#333333' };
 /** Under the rows, chips and buttons of a drawer. */
 export const TRANSLUCENT_GROUND: ByMode = { light: 'rgba(255,255,255,0.5)', dark: 'rgba(255,255,255,0.06)' };
-
-/** Green only for guests who sit there on every device. */
-export function statusColor({ status, sync_state }: Booking) {
-  if (sync_state === 'blocked') return 'negativeColor';
-  return status === 'seated' ? 'positiveColor' : 'secondaryText';
-}

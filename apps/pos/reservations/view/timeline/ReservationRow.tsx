@@ -1,6 +1,5 @@
 import { CakeIcon } from 'phosphor-react-native/src/icons/Cake';
 import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
-import { CloudArrowUpIcon } from 'phosphor-react-native/src/icons/CloudArrowUp';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
 import { memo } from 'react';
@@ -96,7 +95,6 @@ export const ReservationRow = memo(function ReservationRow(props: ReservationRow
             {row.guest_name}
           </Label>
           {!row.table_id && <WarningCircleIcon size={18} color={colors.negativeColor} />}
-          {row.sync_state === 'pending' && <CloudArrowUpIcon size={18} color={colors.secondaryText} />}
         </View>
         <Particulars row={row} experienceName={experienceName} />
       </View>
