@@ -1,3 +1,4 @@
+import { storedConfiguration } from '@/item-config/model/storedConfiguration';
 import { backendNow } from '@/lib/backendTime';
 import { compareText } from '@/lib/collections';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
@@ -53,8 +54,8 @@ function ticketNumber(row: KitchenOrderRow): string {
 }
 
 function projectItem(row: LooseRecord, variations: readonly FeedVariation[]): KitchenOrderItem {
-  const configuration = object(row.configuration_snapshot);
-  const prepTime = wholeNumber(configuration.prepTimeMinutes);
+  const configuration = storedConfiguration(row.configuration_snapshot);
+  const prepTime = wholeNumber(object(row.configuration_snapshot).prepTimeMinutes);
   return {
     id: text(row.id),
     key: text(row.source_item_id) || text(row.title_snapshot),

@@ -1,3 +1,4 @@
+import { storedConfiguration } from '@/item-config/model/storedConfiguration';
 import { backendNow } from '@/lib/backendTime';
 import { byPosition, compareText, sumBy } from '@/lib/collections';
 import type { ShownLine } from '@/tabs/model/lineSummaryRows';
@@ -12,7 +13,7 @@ export type TicketItem = {
   line_total_amount: number;
   position: number;
   kds_status: string | null;
-  configuration_snapshot: Partial<TabDraftItem> | null;
+  configuration_snapshot: unknown;
 };
 
 /** One ticket of a table session: an order, or a draft tab in the shape of one. */
@@ -127,16 +128,11 @@ export function runningTabTotal(tickets: readonly SessionTicket[]): number {
   );
 }
 
-export function ticketLines(ticket: SessionTicket): ShownLine[] {
-  return byPosition(ticket.order_items).map(({ configuration_snapshot: configured, ...item }) => ({
+export const ticketLines = (ticket: SessionTicket): ShownLine[] =>
+  byPosition(ticket.order_items).map(({ configuration_snapshot, ...item }) => ({
+    ...storedConfiguration(configuration_snapshot),
     id: item.id,
     title: item.title_snapshot,
     quantity: item.quantity,
     totalMinor: item.line_total_amount,
-    expedited: configured?.expedited,
-    modifiers: configured?.modifiers ?? [],
-    tweaks: configured?.tweaks ?? [],
-    note: configured?.note ?? null,
-    discount: configured?.discount,
   }));
-}

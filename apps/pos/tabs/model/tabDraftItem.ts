@@ -4,7 +4,13 @@ import type { LineDiscount } from './itemDiscount';
 
 // These records are stored in drafts and in orders' configuration snapshots: their shapes are a format.
 
-export type VariationSelection = { variationGroupId: string; variationId: string };
+export type VariationSelection = {
+  variationGroupId: string;
+  variationId: string;
+  /** Both may be given where an order was not taken at a till. */
+  variationTitle?: string;
+  groupTitle?: string;
+};
 
 /** One quick modifier, such as "No onion". */
 export type TweakSelection = {
@@ -33,21 +39,25 @@ export type TabDraftItemModifier = {
   nestedItem: NestedItem | null;
 };
 
+/** What was chosen of an item. */
+export type ItemChoices = {
+  variations: VariationSelection[];
+  modifiers: TabDraftItemModifier[];
+  tweaks: TweakSelection[];
+  note: string | null;
+};
+
 /** The configuration of the menu item that stands behind a modifier, such as the burger in a meal. */
-export type NestedItem = {
+export type NestedItem = ItemChoices & {
   itemId: string;
   title: string;
   /** What the configuration costs above the item's base price. */
   addonMinor: number;
-  note: string | null;
   summary: string;
-  variations: VariationSelection[];
-  modifiers: TabDraftItemModifier[];
-  tweaks: TweakSelection[];
 };
 
 /** One configured line of a tab. */
-export type TabDraftItem = {
+export type TabDraftItem = ItemChoices & {
   expedited?: boolean;
   id: string;
   itemId: string;
@@ -57,10 +67,6 @@ export type TabDraftItem = {
   unitPriceMinor: number;
   /** After the discount. */
   totalMinor: number;
-  variations: VariationSelection[];
-  modifiers: TabDraftItemModifier[];
-  note: string | null;
-  tweaks: TweakSelection[];
   discount?: LineDiscount | null;
 };
 

@@ -1,64 +1,87 @@
 import { sumBy } from '@/lib/collections';
 import { groupedTweakSummaries } from '@/tabs/model/summaries';
-import type { TweakSelection } from '@/tabs/model/tabDraftItem';
-import type { ReceiptRow } from '../receipt/receiptRow';
+import type { ItemChoices, TabDraftItemModifier, VariationSelection } from '@/tabs/model/tabDraftItem';
+import { MAX_ROW_DEPTH, type ReceiptRow } from '../receipt/receiptRow';
+import { missingVariation, titleWithVariations } from './itemTitles';
 import { compactModifierRows, itemizedModifierRows, type ModifierRowEntry, pricedRow } from './modifierRows';
 
-/** What was chosen on a line or nested item, with every name resolved. Tab lines and order rows both become this. */
-export type PrintedConfiguration = { tweaks: TweakSelection[]; modifiers: PrintedModifier[]; note: string };
+/** Where the names of variations come from: a till's menu, or what a feed says of its orders. */
+export type VariationNames = (
+  selection: VariationSelection,
+  itemId: string,
+) => { title?: string; groupTitle?: string };
 
-export type PrintedModifier = {
-  groupKey: string;
-  groupHeading: string;
-  showsGroupInKitchen: boolean;
-  name: string;
-  quantity: number;
-  unitPriceMinor: number;
-  nested?: PrintedConfiguration & { addonMinor: number };
+type PrintedLine = ItemChoices & { itemId: string; title: string; quantity: number };
+type Printing = {
+  currency: string;
+  namesOf: VariationNames;
+  /** The line was rung up at a till, and its title has named its variations from the start. */
+  isNamed: boolean;
+  tooDeep: string;
 };
+type Page = Printing & { quantity: number; itemized: boolean };
 
-type Line = { quantity: number; currency: string; itemized: boolean };
-
-/** The part of a nested item's add-on that its own rows do not show. */
-function nestedSurcharge({ nested }: PrintedModifier): number {
-  if (!nested) return 0;
-  const shownBelow =
-    sumBy(nested.modifiers, (each) => each.unitPriceMinor * each.quantity + (each.nested?.addonMinor ?? 0)) +
-    sumBy(nested.tweaks, (tweak) => tweak.unitPriceMinor);
-  return Math.max(0, nested.addonMinor - shownBelow);
+function printableTitle(
+  { title, itemId, variations }: Pick<PrintedLine, 'title' | 'itemId' | 'variations'>,
+  namesOf: VariationNames,
+  isNamed = false,
+): string {
+  const titles = variations.map((selection) => {
+    const names = namesOf(selection, itemId);
+    return names.title || (isNamed ? '' : missingVariation(names.groupTitle));
+  });
+  return titleWithVariations(title, titles);
 }
 
-function modifierEntry(modifier: PrintedModifier, line: Line, depth: number): ModifierRowEntry {
-  const { quantity, name, nested } = modifier;
+/** The part of a nested item's add-on that its own rows do not show. */
+function nestedSurcharge({ nestedItem }: TabDraftItemModifier): number {
+  if (!nestedItem) return 0;
+  const shownBelow =
+    sumBy(
+      nestedItem.modifiers,
+      (each) => (each.unitPriceMinor || 0) * each.quantity + (each.nestedItem?.addonMinor || 0),
+    ) + sumBy(nestedItem.tweaks, (tweak) => tweak.unitPriceMinor);
+  return Math.max(0, (nestedItem.addonMinor || 0) - shownBelow);
+}
+
+function modifierEntry(modifier: TabDraftItemModifier, page: Page, depth: number): ModifierRowEntry {
+  const { quantity, nestedItem, modifierTitle, groupTitle, groupSubtitle } = modifier;
+  const name = nestedItem
+    ? printableTitle({ ...nestedItem, title: nestedItem.title || modifierTitle }, page.namesOf)
+    : modifierTitle;
+  const heading = [groupTitle.trim(), groupSubtitle?.trim()].filter(Boolean).join(' ');
   return {
-    key: modifier.groupKey,
-    group: line.itemized || modifier.showsGroupInKitchen ? modifier.groupHeading : '',
+    key: modifier.groupId || groupTitle,
+    group: page.itemized || modifier.includeKeywordsInPrep !== false ? heading : '',
     title: quantity > 1 ? `${quantity} x ${name}` : name,
-    amount: (modifier.unitPriceMinor * quantity + nestedSurcharge(modifier)) * line.quantity,
-    nestedRows: nested && configurationRows(nested, line, depth + 1),
+    amount: ((modifier.unitPriceMinor || 0) * quantity + nestedSurcharge(modifier)) * page.quantity,
+    nestedRows: nestedItem ? configurationRows(nestedItem, page, depth + 1) : undefined,
   };
 }
 
-function configurationRows(configuration: PrintedConfiguration, line: Line, depth: number): ReceiptRow[] {
-  const { tweaks, modifiers, note } = configuration;
-  const modifierRows = line.itemized ? itemizedModifierRows : compactModifierRows;
+function configurationRows({ tweaks, modifiers, note }: ItemChoices, page: Page, depth = 1): ReceiptRow[] {
+  if (depth > MAX_ROW_DEPTH) throw new Error(page.tooDeep);
+  const modifierRows = page.itemized ? itemizedModifierRows : compactModifierRows;
   return [
-    ...(line.itemized ? tweaks : groupedTweakSummaries(tweaks)).map((tweak) =>
-      pricedRow(tweak.text, tweak.unitPriceMinor * line.quantity, line.currency, depth),
+    ...(page.itemized ? tweaks : groupedTweakSummaries(tweaks)).map((tweak) =>
+      pricedRow(tweak.text, tweak.unitPriceMinor * page.quantity, page.currency, depth),
     ),
     ...modifierRows(
-      modifiers.map((modifier) => modifierEntry(modifier, line, depth)),
-      line.currency,
+      modifiers.map((modifier) => modifierEntry(modifier, page, depth)),
+      page.currency,
       depth,
     ),
     ...(note ? [{ text: `NOTE ${note}`, depth }] : []),
   ];
 }
 
-/** The rows under a line's title: compact for the kitchen, itemised for the customer. */
-export function itemDetailRows(configuration: PrintedConfiguration, quantity: number, currency: string) {
+/** A line's title, and the rows under it: compact for the kitchen, itemised for the customer. */
+export function printedLine(line: PrintedLine, printing: Printing) {
+  const page = { ...printing, quantity: line.quantity };
   return {
-    detailRows: configurationRows(configuration, { quantity, currency, itemized: false }, 1),
-    customerDetailRows: configurationRows(configuration, { quantity, currency, itemized: true }, 1),
+    quantity: line.quantity,
+    title: printableTitle(line, printing.namesOf, printing.isNamed),
+    detailRows: configurationRows(line, { ...page, itemized: false }),
+    customerDetailRows: configurationRows(line, { ...page, itemized: true }),
   };
 }

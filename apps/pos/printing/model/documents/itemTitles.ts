@@ -21,6 +21,3 @@ export function titleWithVariations(title: string, variations: string[]): string
 /** A variation that was deleted since never stops the ticket: the kitchen is told to look it up. */
 export const missingVariation = (groupTitle?: string): string =>
   `${groupTitle || 'Option'}: selection unavailable - check original order`;
-
-/** The same for a line that was rung up at a till: its title has named the variations from the start. */
-export const alreadyNamed = (): string => '';

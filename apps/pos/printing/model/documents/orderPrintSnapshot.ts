@@ -1,10 +1,8 @@
 import type { ItemsById } from '@/menu/model/configurableItem';
 import type { Tab } from '@/tabs/model/tab';
-import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
-import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
-import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
+import type { NestedItem, TabDraftItem } from '@/tabs/model/tabDraftItem';
+import { printedLine, type VariationNames } from './configurationRows';
 import { fulfillmentWords } from './fulfillmentWords';
-import { alreadyNamed, missingVariation, titleWithVariations } from './itemTitles';
 import type { OrderPrintItem, OrderPrintSnapshot } from './printDocument';
 
 export type OrderPrintInput = Pick<
@@ -22,46 +20,14 @@ export type OrderPrintInput = Pick<
   | 'taxLabel'
 > & { tab: Tab; items: readonly TabDraftItem[]; configurableItems: ItemsById };
 
-type Configured = TabDraftItem | NestedItem;
-
-function printableTitle(
-  title: string,
-  { itemId, variations }: Configured,
-  menu: ItemsById,
-  missing = missingVariation,
-): string {
-  const titles = variations.map(({ variationGroupId, variationId }) => {
+const namesIn =
+  (menu: ItemsById): VariationNames =>
+  ({ variationGroupId, variationId }, itemId) => {
     const group = menu.get(itemId)?.variationGroups.find(({ id }) => id === variationGroupId);
-    return group?.options.find(({ id }) => id === variationId)?.title ?? missing(group?.title);
-  });
-  return titleWithVariations(title, titles);
-}
-
-function printedModifier(modifier: TabDraftItemModifier, menu: ItemsById, depth: number): PrintedModifier {
-  const { nestedItem, modifierTitle } = modifier;
-  return {
-    groupKey: modifier.groupId || modifier.groupTitle,
-    groupHeading: [modifier.groupTitle.trim(), modifier.groupSubtitle?.trim()].filter(Boolean).join(' '),
-    showsGroupInKitchen: modifier.includeKeywordsInPrep !== false,
-    name: nestedItem ? printableTitle(nestedItem.title || modifierTitle, nestedItem, menu) : modifierTitle,
-    quantity: modifier.quantity,
-    unitPriceMinor: modifier.unitPriceMinor || 0,
-    nested: nestedItem
-      ? { ...printedConfiguration(nestedItem, menu, depth + 1), addonMinor: nestedItem.addonMinor || 0 }
-      : undefined,
+    return { title: group?.options.find(({ id }) => id === variationId)?.title, groupTitle: group?.title };
   };
-}
 
-function printedConfiguration(item: Configured, menu: ItemsById, depth: number): PrintedConfiguration {
-  if (depth > MAX_ROW_DEPTH) throw new Error('Item nesting is too deep to print safely.');
-  return {
-    tweaks: item.tweaks,
-    modifiers: item.modifiers.map((modifier) => printedModifier(modifier, menu, depth)),
-    note: item.note ?? '',
-  };
-}
-
-function plainDetailLines(item: Configured, level = 1): string[] {
+function plainDetailLines(item: TabDraftItem | NestedItem, level = 1): string[] {
   return [
     ...item.tweaks.map((tweak) => `  ${tweak.text}`),
     ...('summary' in item ? [`  ${item.summary}`] : []),
@@ -74,12 +40,11 @@ function plainDetailLines(item: Configured, level = 1): string[] {
 }
 
 function printItem(item: TabDraftItem, menu: ItemsById, currency: string): OrderPrintItem {
+  const tooDeep = 'Item nesting is too deep to print safely.';
   return {
-    quantity: item.quantity,
-    title: printableTitle(item.title, item, menu, alreadyNamed),
+    ...printedLine(item, { currency, namesOf: namesIn(menu), isNamed: true, tooDeep }),
     total: item.totalMinor,
     expedited: item.expedited ?? false,
-    ...itemDetailRows(printedConfiguration(item, menu, 1), item.quantity, currency),
     details: plainDetailLines(item),
   };
 }
