@@ -1,14 +1,41 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isAppActive } from '@/platform/appState';
 import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
-import { type PrinterLine, printerLines } from './jobs/dueJobs';
-import { resumeQueuedPaymentPrints } from './resumePrints';
+import {
+  dueOnlineJobs,
+  duePaymentJobs,
+  type PrinterLine,
+  printerLines,
+  stillAutomatic,
+} from './jobs/dueJobs';
+import { sendInBackground, startSending } from './printDocuments';
 import { followTroubles } from './sender/backgroundNotices';
+import type { OnClaimed } from './sender/claimOnlineOrder';
 import { deliverSavedTicketPrints } from './ticketPrintOutbox';
 
 const PASS_PAUSE_MS = 2_000;
 const TITLE = 'Printing';
 const UNREADABLE = 'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.';
+
+/** One pass over a line's receipts and kitchen tickets of payments that should have printed by themselves. */
+export async function resumeQueuedPaymentPrints(
+  restaurantId: string,
+  line: PrinterLine,
+  stopped: () => boolean,
+) {
+  for (const job of await duePaymentJobs(restaurantId, line)) {
+    if (stopped()) return;
+    // A pass can take a while, and staff may switch a printer off during it.
+    const isAutomatic = await stillAutomatic(restaurantId);
+    if (isAutomatic(job)) await sendInBackground(restaurantId, job.id);
+  }
+}
+
+/** The same for online orders of one mode. It does not wait for the printers. */
+export async function resumeQueuedOnlinePrints(restaurantId: string, isTest: boolean, onClaimed: OnClaimed) {
+  for (const { id } of await dueOnlineJobs(restaurantId, isTest))
+    startSending({ restaurant_id: restaurantId, id }, onClaimed);
+}
 
 async function sendSavedPrints(restaurantId: string, line: PrinterLine, life: AbortSignal) {
   const isResting = () => life.aborted || !isAppActive();

@@ -23,7 +23,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
     ...(await import('../data/printers/printerChecks')),
     ...(await import('../data/printers/printerRoles')),
     ...(await import('../data/printers/savedPrinterStore')),
-    ...(await import('../data/resumePrints')),
+    ...(await import('../data/savedPrints')),
     ...(await import('../data/sender/backgroundNotices')),
     ...(await import('../data/sender/sendJob')),
     ...(await import('../data/settings/receiptBranding')),

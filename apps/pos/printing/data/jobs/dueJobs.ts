@@ -1,9 +1,7 @@
 import type { DocumentKind, PrintType } from '../../model/documents/printDocument';
-import { acceptsDocument, documentRole } from '../../model/printers/documentRouting';
-import { isSamePrinter, type PrinterRole, printerRoles } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { AWAITS_AUTOMATIC_PRINT, AWAITS_ONLINE_PRINT, jsonField } from '../database/queueTables';
-import { currentPrinters, getProfiles } from '../printers/printerRoles';
+import { currentPrinters } from '../printers/printerRoles';
 
 export const JOBS_PER_PASS = 20;
 const RETRY_AFTER_MS = 30_000;
@@ -33,17 +31,10 @@ export type PaymentJob = { id: number; kind: DocumentKind; profile: string; prin
 
 /** Answers a test of whether a job's printer, as it is set up now, still prints such a document by itself. */
 export async function stillAutomatic(restaurantId: string): Promise<(job: PaymentJob) => boolean> {
-  const profilesOf = async (role: PrinterRole) => [role, await getProfiles(restaurantId, role)] as const;
-  const byRole = new Map(await Promise.all(printerRoles.map(profilesOf)));
-  const currentPrinter = await currentPrinters(restaurantId);
-  return ({ kind, profile, printType }) => {
-    const document = { restaurantId, kind, printType: printType ?? undefined };
-    const takers = (byRole.get(documentRole(document)) ?? []).filter((each) =>
-      acceptsDocument(each, document),
-    );
-    const printer = currentPrinter(JSON.parse(profile), takers);
-    return takers.some((each) => each.autoPrint && isSamePrinter(each, printer));
-  };
+  const printerOf = await currentPrinters(restaurantId);
+  return ({ kind, profile, printType }) =>
+    printerOf({ restaurantId, kind, printType: printType ?? undefined }, JSON.parse(profile))?.autoPrint ===
+    true;
 }
 
 /** The payment jobs of one pass over a line, the longest untouched first. */

@@ -11,7 +11,7 @@ import { isUnsent } from '../../model/jobs/printJob';
 import { enqueueDocuments } from '../jobs/enqueue';
 import { startSending } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
-import { resumeQueuedOnlinePrints } from '../resumePrints';
+import { resumeQueuedOnlinePrints } from '../savedPrints';
 import { isInTrouble } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { listOnlineReceipts } from './onlineReceiptRequest';

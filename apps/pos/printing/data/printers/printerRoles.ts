@@ -10,6 +10,8 @@ import {
 } from '../../model/printers/printerProfile';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
 
+type RoleRow = { role: PrinterRole; printer_id: string; profile: string };
+
 const ROLE_ROW = 'restaurant_id = ? AND role = ? AND printer_id = ?';
 
 /** The printers that serve a role, in the order in which they were added. */
@@ -34,17 +36,24 @@ export async function getDocumentProfiles(document: RoutedDocument, transaction?
 }
 
 /**
- * Answers to whom a document goes that was stored for one printer: to that one or, once it has been removed, to the only other
+ * Answers which printer takes a document now that was stored for one: that one or, once it has been removed, the only other
  * that takes the document.
  */
 export async function currentPrinters(restaurantId: string) {
-  const rows = await (await printDatabase()).all<{ printer_id: string }>(
-    'SELECT DISTINCT printer_id FROM printer_profiles WHERE restaurant_id = ?',
-    [restaurantId],
-  );
-  const known = new Set(rows.map((row) => row.printer_id));
-  return (bound: PrinterProfile, takers: PrinterProfile[]): PrinterProfile =>
-    takers[0] && takers.length === 1 && !known.has(printerProfileIdentity(bound)) ? takers[0] : bound;
+  const sql = 'SELECT role, printer_id, profile FROM printer_profiles WHERE restaurant_id = ?';
+  const rows = (await (await printDatabase()).all<RoleRow>(sql, [restaurantId])).map((row) => ({
+    ...row,
+    profile: storedProfile(row.profile),
+  }));
+  return (document: RoutedDocument, bound: PrinterProfile): PrinterProfile | undefined => {
+    const boundId = printerProfileIdentity(bound);
+    const takers = rows.filter(
+      ({ role, profile }) => role === documentRole(document) && profile && acceptsDocument(profile, document),
+    );
+    const isRemoved = rows.every((row) => row.printer_id !== boundId);
+    const successor = isRemoved && takers.length === 1 ? takers[0] : undefined;
+    return (takers.find((row) => row.printer_id === boundId) ?? successor)?.profile ?? undefined;
+  };
 }
 
 /** Sets one flag in a role's rows: in that of the given printer, or in all. */

@@ -19,9 +19,11 @@ export type PreparedJob = { document: PrintDocument; deviceId: string; ticket: R
 
 /** The printer that the job was stored for or that has taken its place, else its document's default one. */
 export async function printerOfJob(job: PrintJob): Promise<PrinterProfile | null> {
-  const takers = await getDocumentProfiles(jobDocument(job));
+  const document = jobDocument(job);
   const bound = storedProfile(job.profile);
-  return bound ? (await currentPrinters(job.restaurant_id))(bound, takers) : (takers[0] ?? null);
+  if (!bound) return (await getDocumentProfiles(document))[0] ?? null;
+  const current = (await currentPrinters(job.restaurant_id))(document, bound);
+  return current && !isSamePrinter(current, bound) ? current : bound;
 }
 
 async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
