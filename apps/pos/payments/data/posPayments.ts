@@ -3,12 +3,17 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
 import { readAnswer } from '@/lib/answers';
 import { internationalNumber } from '@/lib/phoneNumbers';
-import { type CheckoutRow, paymentOf, unpaidOrderOf } from '@/printing/model/documents/checkoutRow';
+import {
+  type CheckoutRow,
+  checkoutRow,
+  paymentOf,
+  unpaidOrderOf,
+} from '@/printing/model/documents/checkoutRow';
+import { printedPayment } from '@/printing/model/documents/printedPayment';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdraw } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
-import type { QrPaymentLink } from '../model/qrPaymentLink';
-import { checkoutRow, confirmedPayment, qrPaymentLink } from './paymentAnswers';
+import { type QrPaymentLink, qrPaymentLink } from '../model/qrPaymentLink';
 import { warnOfOtherAmount } from './paymentNotices';
 
 // None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
@@ -90,7 +95,7 @@ export async function collectStorefrontPickupPayment(
   };
   const answer = await callRpc('collect_storefront_pickup_payment', params);
   const payment = readAnswer(
-    confirmedPayment,
+    printedPayment,
     answer,
     'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
   );
@@ -149,5 +154,5 @@ export async function loadPosPaymentLinkConfirmation(
     failed,
   });
   withdraw(tabId);
-  return { ...readAnswer(confirmedPayment, answer, failed), staffName };
+  return { ...readAnswer(printedPayment, answer, failed), staffName };
 }

@@ -1,32 +1,42 @@
+import { z } from 'zod';
+import { amount, optionalAmount, optionalText } from '@/lib/answers';
 import type { PrintedPayment } from './printedPayment';
 
-/** What the backend answers when a tab becomes an order. Amounts are in minor units. */
-export type CheckoutRow = {
-  order_id: string;
-  order_number: string;
-  transaction_id?: string | null;
-  currency: string;
-  charge_amount: number;
-  cash_received_amount?: number | null;
-  change_given_amount?: number | null;
-  tip_amount: number;
-  tax_amount: number;
-  discount_amount: number;
-  service_charge_amount: number;
-  total_amount: number;
-  completed_at: string;
-  staff_name: string;
-};
+/**
+ * What the backend answers when a tab becomes an order. Amounts are in minor units. Money has been taken by then, so only
+ * what says which order was charged, and how much, must be there.
+ */
+export const checkoutRow = z.object({
+  order_id: z.string(),
+  order_number: z.coerce.string(),
+  transaction_id: optionalText,
+  currency: z.string(),
+  charge_amount: optionalAmount,
+  cash_received_amount: optionalAmount,
+  change_given_amount: optionalAmount,
+  tip_amount: optionalAmount,
+  tax_amount: optionalAmount,
+  discount_amount: optionalAmount,
+  service_charge_amount: optionalAmount,
+  total_amount: amount,
+  completed_at: z.string(),
+  staff_name: optionalText,
+});
+
+export type CheckoutRow = z.infer<typeof checkoutRow>;
+
+/** An order that went to the kitchen with its payment still to come has none of these. */
+export type UnpaidRow = Omit<CheckoutRow, 'transaction_id' | 'cash_received_amount' | 'change_given_amount'>;
 
 export function paymentOf(row: CheckoutRow, paymentMethod: string): PrintedPayment {
   return {
     orderId: row.order_id,
     orderNumber: row.order_number,
-    transactionId: row.transaction_id ?? '',
+    transactionId: row.transaction_id,
     currency: row.currency,
     chargeAmountMinor: row.charge_amount,
-    cashReceivedAmountMinor: row.cash_received_amount ?? 0,
-    changeGivenAmountMinor: row.change_given_amount ?? 0,
+    cashReceivedAmountMinor: row.cash_received_amount,
+    changeGivenAmountMinor: row.change_given_amount,
     tipAmountMinor: row.tip_amount,
     taxAmountMinor: row.tax_amount,
     discountAmountMinor: row.discount_amount,
@@ -39,8 +49,7 @@ export function paymentOf(row: CheckoutRow, paymentMethod: string): PrintedPayme
   };
 }
 
-/** An order that went to the kitchen with its payment still to come. */
-export function unpaidOrderOf(row: CheckoutRow): PrintedPayment {
-  const unpaid = { ...row, transaction_id: null, cash_received_amount: null, change_given_amount: null };
+export function unpaidOrderOf(row: UnpaidRow): PrintedPayment {
+  const unpaid = { ...row, transaction_id: '', cash_received_amount: 0, change_given_amount: 0 };
   return { ...paymentOf(unpaid, 'Pay later'), paymentStatus: 'unpaid' };
 }

@@ -1,4 +1,4 @@
-import { type CheckoutRow, unpaidOrderOf } from './checkoutRow';
+import { type UnpaidRow, unpaidOrderOf } from './checkoutRow';
 import { kitchenDocument } from './orderDocuments';
 import type { OrderPrintSnapshot, PrintDocument } from './printDocument';
 
@@ -8,7 +8,7 @@ export type FiredTicketPrint = {
   rush: boolean;
   /** As it was sent with the request to fire. */
   print_snapshot: OrderPrintSnapshot;
-  result: Omit<CheckoutRow, 'order_id'> & { ticket_title: string };
+  result: Omit<UnpaidRow, 'order_id'> & { ticket_title: string };
 };
 
 export const firedDedupKey = (orderId: string) => `pos-fire:${orderId}`;
