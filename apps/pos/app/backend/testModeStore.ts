@@ -1,4 +1,4 @@
-import { createListeners, type Unsubscribe } from '@/lib/listeners';
+import { createListeners, joined, type Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
 import { keepTrying } from './keepTrying';
 
@@ -34,8 +34,5 @@ export function followTestMode(
   });
   const read = async () => onMode(await loadTestMode(restaurantId, reading.signal));
   keepTrying(read, reading.signal, onFailure);
-  return () => {
-    reading.abort();
-    stopFollowingSaves();
-  };
+  return joined([() => reading.abort(), stopFollowingSaves]);
 }

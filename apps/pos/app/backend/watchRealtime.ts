@@ -1,5 +1,5 @@
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
@@ -14,7 +14,8 @@ export interface RealtimeWatchOptions {
   table: string;
   /** A row filter such as `restaurant_id=eq.<id>`. */
   filter?: string;
-  refresh(): unknown;
+  /** The signal is aborted when the watch is stopped. */
+  refresh(life: AbortSignal): unknown;
   /** When given, it gets the changes and they cause no refresh. */
   changed?(change: RowChange): void;
   connected?(live: boolean): void;
@@ -28,7 +29,7 @@ let watchCount = 0;
 export function watchRealtime(options: RealtimeWatchOptions): Unsubscribe {
   const { name, table, filter, pollMs = 10_000 } = options;
   const pendingReload = createTimer();
-  let stopped = false;
+  const life = new AbortController();
   let refreshing = false;
   let rerun = false;
 
@@ -39,18 +40,18 @@ export function watchRealtime(options: RealtimeWatchOptions): Unsubscribe {
 
   // The timer is not restarted, so a steady stream of changes cannot put the reload off for ever.
   function scheduleReload() {
-    if (!stopped && !pendingReload.isPending()) pendingReload.start(RELOAD_DELAY_MS, reload);
+    if (!life.signal.aborted && !pendingReload.isPending()) pendingReload.start(RELOAD_DELAY_MS, reload);
   }
 
   async function reload() {
-    if (stopped || isAppBackgrounded()) return;
+    if (life.signal.aborted || isAppBackgrounded()) return;
     rerun = refreshing;
     if (refreshing) return;
     refreshing = true;
     try {
-      await options.refresh();
+      await options.refresh(life.signal);
     } catch (error) {
-      if (!stopped) report('refresh failed', error, 'Request failed');
+      if (!life.signal.aborted) report('refresh failed', error, 'Request failed');
     } finally {
       refreshing = false;
       if (rerun) scheduleReload();
@@ -83,12 +84,12 @@ export function watchRealtime(options: RealtimeWatchOptions): Unsubscribe {
   const poll = pollMs === null ? null : setInterval(reload, pollMs);
   resume();
 
-  return () => {
-    stopped = true;
-    if (poll !== null) clearInterval(poll);
-    pendingReload.cancel();
-    stopFollowingApp();
-    stopFollowingConnection();
-    channel.close();
-  };
+  return joined([
+    () => life.abort(),
+    () => poll !== null && clearInterval(poll),
+    pendingReload.cancel,
+    stopFollowingApp,
+    stopFollowingConnection,
+    channel.close,
+  ]);
 }

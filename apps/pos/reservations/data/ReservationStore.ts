@@ -6,7 +6,7 @@ import { compareText } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { object } from '@/lib/looseValues';
 import { createStore, patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
@@ -120,12 +120,11 @@ export class ReservationStore {
 
   watch(): Unsubscribe {
     const { restaurantId } = this;
-    let isStopped = false;
-    const refresh = async () => {
+    const refresh = async (life: AbortSignal) => {
       await syncInBackground(restaurantId);
       // What staff are waiting for is not begun anew: a busy month would take twice as long to show.
       if (this.getSnapshot().loading) await this.latestLoad;
-      if (!isStopped) await this.refresh();
+      if (!life.aborted) await this.refresh();
     };
     const stopFollowingJournal = subscribeSync(restaurantId, () => this.publish());
     void syncInBackground(restaurantId);
@@ -137,13 +136,7 @@ export class ReservationStore {
       changed: (change) => this.applyChange(change),
       refresh,
     });
-    return () => {
-      isStopped = true;
-      stopFollowingJournal();
-      stopFeed();
-      this.loads.cancel();
-      this.nextTry.cancel();
-    };
+    return joined([stopFollowingJournal, stopFeed, this.loads.cancel, this.nextTry.cancel]);
   }
 
   /** One change of the realtime feed. */

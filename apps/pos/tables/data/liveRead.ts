@@ -1,5 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
 import { isAppActive } from '@/platform/appState';
@@ -38,9 +38,5 @@ export function startLiveRead<Value>({
   const watches = watch(() => pending.isPending() || pending.start(gatherMs, load));
   void load();
 
-  return () => {
-    life.abort();
-    pending.cancel();
-    for (const stop of watches) stop();
-  };
+  return joined([() => life.abort(), pending.cancel, ...watches]);
 }

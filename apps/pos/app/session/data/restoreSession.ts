@@ -2,7 +2,7 @@ import { currentSession, renewedToken } from '@/app/backend/client';
 import { keepTrying } from '@/app/backend/keepTrying';
 import { onRenewalRefused } from '@/app/backend/tokenRenewal';
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { object } from '@/lib/looseValues';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
@@ -52,9 +52,5 @@ export function restoreSession(): Unsubscribe {
       isStartRefused: REFUSALS.includes(object(error).status),
     });
   });
-  const stopListening = onRenewalRefused(leaveEndedSession);
-  return () => {
-    life.abort();
-    stopListening();
-  };
+  return joined([() => life.abort(), onRenewalRefused(leaveEndedSession)]);
 }

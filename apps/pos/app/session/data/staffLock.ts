@@ -1,5 +1,5 @@
 import { callRpc } from '@/app/backend/rpc';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { onAppStateChange } from '@/platform/appState';
 import { isDelegate } from '../model/account';
 import type { AuthState } from '../model/authState';
@@ -35,10 +35,8 @@ export function lockWhenAway(): Unsubscribe {
     if (present || systemDialogPending() || session.get().pinDisabled) return;
     patchSession({ activeStaff: null });
   }
-  const stopFollowingApp = onAppStateChange(lockUnless);
-  const stopFollowingDialogs = subscribeSystemDialogEnd(() => void returnsFromDialog().then(lockUnless));
-  return () => {
-    stopFollowingApp();
-    stopFollowingDialogs();
-  };
+  return joined([
+    onAppStateChange(lockUnless),
+    subscribeSystemDialogEnd(() => void returnsFromDialog().then(lockUnless)),
+  ]);
 }

@@ -42,26 +42,21 @@ function noticeOf({ table_id: tableId, display_name: sessionName, table }: Staff
 
 /** Announces each table that calls for staff once, on whatever screen they are working. */
 export function watchStaffRequests(restaurantId: string): Unsubscribe {
-  const life = new AbortController();
   const handledAt = new Map<string, string>();
 
-  async function announceNewRequests() {
-    const requests = await readWithDeadline((signal) => readRequests(restaurantId, signal), life.signal);
-    if (life.signal.aborted) return;
+  async function announceNewRequests(life: AbortSignal) {
+    const requests = await readWithDeadline((signal) => readRequests(restaurantId, signal), life);
+    if (life.aborted) return;
     const unheard = requests.filter(({ id, staff_requested_at: at }) => handledAt.get(id) !== at);
     for (const { id, staff_requested_at: at } of unheard) handledAt.set(id, at);
     // Together, since one would replace another. Table service shows its requests itself.
     if (navigation.get().screen !== 'restaurant-floor') showNotices(unheard.map(noticeOf));
   }
 
-  const stopWatching = watchRealtime({
+  return watchRealtime({
     name: `staff-request-notices:${restaurantId}`,
     table: 'table_sessions',
     filter: `restaurant_id=eq.${restaurantId}`,
     refresh: announceNewRequests,
   });
-  return () => {
-    life.abort();
-    stopWatching();
-  };
 }

@@ -1,5 +1,6 @@
 import { keepTrying } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
+import { joined } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { storeEffect } from '@/lib/storeEffect';
 import { deliveryAddressLookupSettings, deliveryPlacesOrigin } from '../deliveryPlaces';
@@ -27,17 +28,16 @@ export function createLookupSettings({ restaurantId, store, patch }: FormContext
     start() {
       const read = new AbortController();
       void deliveryPlacesOrigin(restaurantId, read.signal).then((origin) => origin && patch({ origin }));
-      const stop = storeEffect(
-        store,
-        ({ panel }) => [panel],
-        ({ panel }, signal): undefined => {
-          if (panel === 'delivery') load(signal);
-        },
-      );
-      return () => {
-        read.abort();
-        stop();
-      };
+      return joined([
+        () => read.abort(),
+        storeEffect(
+          store,
+          ({ panel }) => [panel],
+          ({ panel }, signal): undefined => {
+            if (panel === 'delivery') load(signal);
+          },
+        ),
+      ]);
     },
   };
 }

@@ -1,5 +1,6 @@
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
+import { joined } from '@/lib/listeners';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { type DeliveryDetails, type NewOrderType, normalizeDeliveryDetails } from '@/tabs/model/tabTypes';
@@ -116,16 +117,13 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
 
     /** Runs until the returned function is called, which also drops every answer still awaited. */
     start() {
-      const stops = [
+      return joined([
         settings.start(),
         address.start(),
         fee.startQuoting(),
         fee.startLocating(),
         lookups.cancel,
-      ];
-      return () => {
-        for (const stop of stops) stop();
-      };
+      ]);
     },
 
     /** The restaurant's country may become known after the form has opened. */

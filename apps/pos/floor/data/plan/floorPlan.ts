@@ -1,4 +1,4 @@
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { createFloorPlanCore } from './floorPlanCore';
 import type { FloorPlanState } from './floorPlanState';
@@ -19,10 +19,7 @@ export function createFloorPlan(restaurantId: string) {
     /** Makes the first load. Stopping drops the answers still on their way. */
     start(): Unsubscribe {
       void list.reloadRooms();
-      return () => {
-        list.cancel();
-        documents.cancel();
-      };
+      return joined([list.cancel, documents.cancel]);
     },
     watch: list.watch,
     reloadRooms: list.reloadRooms,

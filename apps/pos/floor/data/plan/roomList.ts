@@ -1,6 +1,6 @@
 import { whenOnline } from '@/app/backend/posConnection';
 import { createLatestRequest } from '@/lib/latestRequest';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { createDocument, isDirty } from '../../model/document/floorDocument';
 import type { RoomSummary } from '../../model/floorRecords';
@@ -61,11 +61,7 @@ export function createRoomList(core: FloorPlanCore, selectRoom: (roomId: string)
   function watch(): Unsubscribe {
     const wait = createTimer();
     const schedule = () => wait.start(RELOAD_DELAY_MS, () => (get().busy ? schedule() : void reloadRooms()));
-    const stop = watchRooms(restaurantId, schedule);
-    return () => {
-      stop();
-      wait.cancel();
-    };
+    return joined([watchRooms(restaurantId, schedule), wait.cancel]);
   }
 
   return { reloadRooms, watch, cancel: reading.cancel };

@@ -1,5 +1,5 @@
 import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { savedPrintPasses } from '@/printing/data/savedPrints';
@@ -43,17 +43,13 @@ export function startTicketFireScheduler(restaurantId: string): Unsubscribe {
     savedPrints.start();
   }
 
-  const subscriptions = [
+  wake();
+  return joined([
+    () => life.abort(),
     subscribeTicketFireWake(wake),
     onPosReconnect(wake),
     onAppStateChange((active) => (active ? wake() : nextRun.cancel())),
-  ];
-  wake();
-
-  return () => {
-    life.abort();
-    nextRun.cancel();
-    savedPrints.stop();
-    for (const unsubscribe of subscriptions) unsubscribe();
-  };
+    nextRun.cancel,
+    savedPrints.stop,
+  ]);
 }

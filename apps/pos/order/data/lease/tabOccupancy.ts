@@ -4,7 +4,7 @@ import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
 import { backendNow } from '@/lib/backendTime';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 
 const TABLE = 'pos_tab_edit_occupancy';
 
@@ -24,14 +24,13 @@ export function watchTabOccupancy(
   restaurantId: string,
   onChange: (busyTabIds: ReadonlySet<string>) => void,
 ): Unsubscribe {
-  const life = new AbortController();
   let rows = new Map<string, OccupancyRow>();
   let changesDuringLoad: RowChange[] | null = null;
   let deviceId: string | null = null;
   let published = '';
 
   function publish() {
-    if (deviceId === null || life.signal.aborted) return;
+    if (deviceId === null) return;
     const busyIds = [...rows.values()]
       .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > backendNow())
       .map((row) => row.tab_id)
@@ -46,12 +45,13 @@ export function watchTabOccupancy(
     else rows.set(String(change.new.tab_id), change.new as OccupancyRow);
   }
 
-  async function load() {
+  async function load(life: AbortSignal) {
     deviceId = await getPosDeviceId();
     const changes: RowChange[] = [];
     changesDuringLoad = changes;
     try {
-      const loaded = await readOccupancy(restaurantId, life.signal);
+      const loaded = await readOccupancy(restaurantId, life);
+      if (life.aborted) return;
       rows = new Map(loaded.map((row) => [row.tab_id, row]));
       // What was heard meanwhile may be newer than the answer.
       changes.forEach(apply);
@@ -74,10 +74,5 @@ export function watchTabOccupancy(
   });
   // A lease that runs out causes no event.
   const expiryCheck = setInterval(publish, 1_000);
-
-  return () => {
-    life.abort();
-    clearInterval(expiryCheck);
-    stopWatching();
-  };
+  return joined([stopWatching, () => clearInterval(expiryCheck)]);
 }

@@ -34,24 +34,16 @@ export function watchLinkStatus(
   tabId: string,
   report: (news: Partial<PaymentLinkLiveStatus>) => void,
 ): Unsubscribe {
-  const life = new AbortController();
-
-  async function refresh() {
-    // The next poll, change or reconnection makes up for a read that fails.
-    const marks = await readLinkMarks(tabId, life.signal).catch(() => null);
-    if (marks && !life.signal.aborted) report(marks);
-  }
-
-  const stopWatching = watchRealtime({
+  return watchRealtime({
     name: `payment-link:${tabId}`,
     table: TABLE,
     filter: `tab_id=eq.${tabId}`,
     pollMs: LINK_POLL_MS,
-    refresh,
+    async refresh(life) {
+      // The next poll, change or reconnection makes up for a read that fails.
+      const marks = await readLinkMarks(tabId, life).catch(() => null);
+      if (marks && !life.aborted) report(marks);
+    },
     connected: (connected) => report({ connected }),
   });
-  return () => {
-    life.abort();
-    stopWatching();
-  };
 }

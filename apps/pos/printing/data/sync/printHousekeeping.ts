@@ -1,6 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isPosOffline } from '@/app/backend/posConnection';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { showNotices } from '@/ui/notices/showNotices';
 import { receiptBranding } from '../settings/receiptBranding';
 import { subscribeReceiptSettings } from '../settings/receiptSettings';
@@ -51,8 +51,5 @@ export function startPrintHousekeeping(restaurantId: string): Unsubscribe {
     settings.start();
   });
   for (const task of tasks) task.start();
-  return () => {
-    unsubscribe();
-    for (const task of tasks) task.stop();
-  };
+  return joined([unsubscribe, ...tasks.map((task) => task.stop)]);
 }

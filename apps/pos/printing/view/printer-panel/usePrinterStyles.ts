@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { createLatestRequest } from '@/lib/latestRequest';
+import { joined } from '@/lib/listeners';
 import { showFailure } from '@/ui/notices/showNotices';
 import { subscribeReceiptSettings } from '../../data/settings/receiptSettings';
 import { loadPrinterStyles, type PrinterStyles } from '../../data/settings/receiptStyles';
@@ -18,11 +19,10 @@ export function usePrinterStyles(restaurantId: string, printerId: string): Print
       );
     }
     load();
-    const unsubscribe = subscribeReceiptSettings((changedId) => changedId === restaurantId && load());
-    return () => {
-      unsubscribe();
-      latest.cancel();
-    };
+    return joined([
+      subscribeReceiptSettings((changedId) => changedId === restaurantId && load()),
+      latest.cancel,
+    ]);
   }, [restaurantId, printerId]);
 
   return styles;

@@ -1,7 +1,7 @@
 import { keepTrying } from '@/app/backend/keepTrying';
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { reuseJsonSnapshot } from '@/lib/json';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
 import { nightOf } from '../../model/availability/serviceHours';
 import type { ReservationExperience } from '../../model/experience';
@@ -69,10 +69,7 @@ export function loadReservationService(workspace: Workspace): Unsubscribe {
       throw error;
     }),
   );
-  return () => {
-    life.abort();
-    unregister();
-  };
+  return joined([() => life.abort(), unregister]);
 }
 
 export function goToToday({ store, goToDate }: Workspace): void {

@@ -1,5 +1,5 @@
 import { clamp } from '@/lib/clamp';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
@@ -32,13 +32,6 @@ export function createUpdateReminder() {
     arm();
   }
 
-  function start(): Unsubscribe {
-    const stopFollowingApp = onAppStateChange(arm);
-    return () => {
-      stopFollowingApp();
-      timer.cancel();
-    };
-  }
-
+  const start = (): Unsubscribe => joined([onAppStateChange(arm), timer.cancel]);
   return { state: store as ReadableStore<UpdateReminder>, show, onDismiss, start };
 }

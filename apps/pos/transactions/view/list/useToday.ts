@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { joined } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { onAppStateChange } from '@/platform/appState';
 import { filterDateString, nextMidnight } from '../../model/list/filterDates';
@@ -16,11 +17,7 @@ export function useToday(): string {
       timer.start(Math.min(nextMidnight(now).getTime() - now.getTime(), MINUTE_MS), check);
     }
     check();
-    const stopFollowingApp = onAppStateChange((active) => active && check());
-    return () => {
-      timer.cancel();
-      stopFollowingApp();
-    };
+    return joined([timer.cancel, onAppStateChange((active) => active && check())]);
   }, []);
   return today;
 }
