@@ -1,7 +1,6 @@
 import type { CallerIdEvents, CallerIdModule } from '@/delivery/data/caller-id/callerIdService';
 import { createListeners, type Listeners } from '@/lib/listeners';
 import { patchStore } from '@/lib/store';
-import { exposeControls } from './controls';
 import { savedStore } from './savedStore';
 
 export type BoxFault = 'none' | 'permissionDenied' | 'connectionError' | 'invalidPacket' | 'startFails';
@@ -65,10 +64,3 @@ export const phoneLine = {
     connect();
   },
 };
-
-declare module './controls' {
-  interface SimulatorControls {
-    phoneLine: typeof phoneLine;
-  }
-}
-exposeControls('phoneLine', phoneLine);

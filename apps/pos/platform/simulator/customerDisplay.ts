@@ -1,7 +1,6 @@
 import { createListeners } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
 import type { CustomerDisplayModule } from '@/order/data/customerDisplayFeed';
-import { exposeControls } from './controls';
 
 const errors = createListeners<[event: { message: string }]>();
 
@@ -21,10 +20,3 @@ export const customerDisplay = {
     if (faulty) errors.emit({ message: 'The customer screen was disconnected.' });
   },
 };
-
-declare module './controls' {
-  interface SimulatorControls {
-    customerDisplay: typeof customerDisplay;
-  }
-}
-exposeControls('customerDisplay', customerDisplay);

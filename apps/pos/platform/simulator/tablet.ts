@@ -1,6 +1,5 @@
 import { createStore } from '@/lib/store';
 import type { NativeModuleName } from '../nativeModules';
-import { exposeControls } from './controls';
 import { savedStore } from './savedStore';
 
 export const isSentToBackground = createStore(false);
@@ -16,10 +15,3 @@ export const tablet = {
     void document.body.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape', bubbles: true })),
   restart: () => location.reload(),
 };
-
-declare module './controls' {
-  interface SimulatorControls {
-    tablet: typeof tablet;
-  }
-}
-exposeControls('tablet', tablet);

@@ -1,6 +1,5 @@
 import { listJobs } from '@/printing/data/jobs/jobRows';
 import { printDocument } from '@/printing/data/printDocuments';
-import { exposeControls } from '../controls';
 import { selectedRestaurantId } from '../outsideWorld';
 import { paperIsSaved, printerBench } from './browserPrinters';
 import type { PrinterName } from './printerModels';
@@ -27,10 +26,3 @@ export const printerControls = {
   print: printDocument,
   jobs: () => listJobs(restaurantId()),
 };
-
-declare module '../controls' {
-  interface SimulatorControls {
-    printers: typeof printerControls;
-  }
-}
-exposeControls('printers', printerControls);

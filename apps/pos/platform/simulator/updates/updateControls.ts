@@ -1,4 +1,3 @@
-import { exposeControls } from '../controls';
 import { control } from '../outsideWorld';
 import { doInstallsFail, installedApp } from './apkUpdater';
 import { publishScriptUpdate } from './scriptUpdates';
@@ -17,10 +16,3 @@ export const updates = {
     }),
   setInstallsFail: doInstallsFail.set,
 };
-
-declare module '../controls' {
-  interface SimulatorControls {
-    updates: typeof updates;
-  }
-}
-exposeControls('updates', updates);
