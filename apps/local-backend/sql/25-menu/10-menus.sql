@@ -1,21 +1,19 @@
 -- What is on sale and where it is found: a catalogue holds menus, menus hold categories, categories hold items.
--- Every `position` orders rows lowest first; money is in minor units.
+-- Every `position` orders rows lowest first; money is in minor units. Whose row it is, each table says in the
+-- `restaurant_id` that it gets in `50-access.sql`.
 
 create table catalogues (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null
 );
 
 create table menus (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null
 );
 
 create table catalogue_menus (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   catalogue_id uuid not null references catalogues on delete cascade,
   menu_id uuid not null references menus on delete cascade,
   is_active boolean not null default true,
@@ -25,7 +23,6 @@ create table catalogue_menus (
 -- When a menu is served, on the restaurant's clock. Day 1 is Monday.
 create table menu_schedules (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   menu_id uuid not null references menus on delete cascade,
   day_of_week integer not null check (day_of_week between 1 and 7),
   start_time time not null,
@@ -34,13 +31,11 @@ create table menu_schedules (
 
 create table categories (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null,
   image_url text -- the key of an icon in the app, not an address
 );
 
 create table catalogue_categories (
-  restaurant_id uuid not null references restaurants on delete cascade,
   catalogue_menu_id uuid not null references catalogue_menus on delete cascade,
   category_id uuid not null references categories on delete cascade,
   is_active boolean not null default true,
@@ -50,7 +45,6 @@ create table catalogue_categories (
 
 -- A menu's categories from before catalogues; used while its catalogue menu has none.
 create table legacy_menu_categories (
-  restaurant_id uuid not null references restaurants on delete cascade,
   menu_id uuid not null references menus on delete cascade,
   category_id uuid not null references categories on delete cascade,
   is_active boolean not null default true,
@@ -60,12 +54,10 @@ create table legacy_menu_categories (
 
 create table subcategories (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null
 );
 
 create table category_subcategories (
-  restaurant_id uuid not null references restaurants on delete cascade,
   category_id uuid not null references categories on delete cascade,
   subcategory_id uuid not null references subcategories on delete cascade,
   is_active boolean not null default true,
@@ -75,7 +67,6 @@ create table category_subcategories (
 
 create table items (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null,
   status text not null default 'active' check (status in ('active', 'out_of_stock', 'disabled')),
   price_cents integer not null check (price_cents >= 0),
@@ -89,7 +80,6 @@ create table items (
 );
 
 create table category_items (
-  restaurant_id uuid not null references restaurants on delete cascade,
   category_id uuid not null references categories on delete cascade,
   item_id uuid not null references items on delete cascade,
   is_active boolean not null default true,
@@ -98,7 +88,6 @@ create table category_items (
 );
 
 create table subcategory_items (
-  restaurant_id uuid not null references restaurants on delete cascade,
   subcategory_id uuid not null references subcategories on delete cascade,
   item_id uuid not null references items on delete cascade,
   is_active boolean not null default true,

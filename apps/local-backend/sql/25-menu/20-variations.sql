@@ -2,13 +2,11 @@
 
 create table variation_groups (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null
 );
 
 create table variations (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   variation_group_id uuid not null references variation_groups on delete cascade,
   title text not null,
   price_adjustment_cents integer not null default 0, -- added to the item's price
@@ -16,7 +14,6 @@ create table variations (
 );
 
 create table item_variation_groups (
-  restaurant_id uuid not null references restaurants on delete cascade,
   item_id uuid not null references items on delete cascade,
   variation_group_id uuid not null references variation_groups on delete cascade,
   position integer not null default 0,
@@ -26,7 +23,6 @@ create table item_variation_groups (
 -- An item's own variations, which replace the group's shared ones. The price is the whole price.
 create table item_variations (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   item_id uuid not null references items on delete cascade,
   variation_group_id uuid not null references variation_groups on delete cascade,
   source_variation_id uuid references variations on delete set null,
@@ -37,7 +33,6 @@ create table item_variations (
 
 -- An item's whole price for a shared variation, in place of the adjustment.
 create table item_variation_prices (
-  restaurant_id uuid not null references restaurants on delete cascade,
   item_id uuid not null references items on delete cascade,
   variation_id uuid not null references variations on delete cascade,
   price_cents integer not null check (price_cents >= 0),

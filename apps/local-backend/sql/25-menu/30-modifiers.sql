@@ -2,7 +2,6 @@
 
 create table modifier_groups (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null,
   description text,
   is_required boolean not null default false,
@@ -17,7 +16,6 @@ create table modifier_groups (
 
 create table modifiers (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   title text not null,
   price_cents integer not null default 0,
   status text not null default 'active' check (status in ('active', 'out_of_stock', 'disabled')),
@@ -28,7 +26,6 @@ create table modifiers (
 
 create table modifier_group_modifiers (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   modifier_group_id uuid not null references modifier_groups on delete cascade,
   modifier_id uuid not null references modifiers on delete cascade,
   is_bundle_included boolean not null default false,
@@ -37,7 +34,6 @@ create table modifier_group_modifiers (
 );
 
 create table item_modifier_groups (
-  restaurant_id uuid not null references restaurants on delete cascade,
   item_id uuid not null references items on delete cascade,
   modifier_group_id uuid not null references modifier_groups on delete cascade,
   position integer not null default 0,
@@ -46,7 +42,6 @@ create table item_modifier_groups (
 
 -- A modifier's price under a shared variation.
 create table modifier_variation_prices (
-  restaurant_id uuid not null references restaurants on delete cascade,
   modifier_id uuid not null references modifiers on delete cascade,
   variation_id uuid not null references variations on delete cascade,
   price_cents integer not null,
@@ -55,7 +50,6 @@ create table modifier_variation_prices (
 
 -- A modifier's price under one of an item's own variations.
 create table item_variation_modifier_prices (
-  restaurant_id uuid not null references restaurants on delete cascade,
   item_variation_id uuid not null references item_variations on delete cascade,
   modifier_id uuid not null references modifiers on delete cascade,
   price_cents integer not null,

@@ -2,14 +2,12 @@
 
 create table tweak_groups (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   organization_id uuid,
   title text not null
 );
 
 create table tweaks (
   id uuid primary key default gen_random_uuid(),
-  restaurant_id uuid not null references restaurants on delete cascade,
   organization_id uuid,
   tweak_group_id uuid not null references tweak_groups on delete cascade,
   label text not null,
@@ -22,7 +20,6 @@ create table tweaks (
 );
 
 create table tweak_group_modifiers (
-  restaurant_id uuid not null references restaurants on delete cascade,
   tweak_group_id uuid not null references tweak_groups on delete cascade,
   modifier_id uuid not null references modifiers on delete cascade,
   position integer not null default 0,
@@ -31,7 +28,6 @@ create table tweak_group_modifiers (
 
 -- The modifier groups whose titles head the columns of a group's modifiers.
 create table tweak_group_modifier_groups (
-  restaurant_id uuid not null references restaurants on delete cascade,
   tweak_group_id uuid not null references tweak_groups on delete cascade,
   modifier_group_id uuid not null references modifier_groups on delete cascade,
   position integer not null default 0,
@@ -39,7 +35,6 @@ create table tweak_group_modifier_groups (
 );
 
 create table item_tweak_groups (
-  restaurant_id uuid not null references restaurants on delete cascade,
   item_id uuid not null references items on delete cascade,
   tweak_group_id uuid not null references tweak_groups on delete cascade,
   position integer not null default 0,
