@@ -1,4 +1,4 @@
-import { type ReactElement, useEffect, useState } from 'react';
+import type { ReactElement } from 'react';
 import { useAuth } from '@/app/session/view/useAuth';
 import { AdminAuthScreen } from '@/app/sign-in/account/AdminAuthScreen';
 import { DelegateAccessScreen } from '@/app/sign-in/location/DelegateAccessScreen';
@@ -9,6 +9,7 @@ import { OwnerPinSetupScreen } from '@/app/sign-in/setup/OwnerPinSetupScreen';
 import { StaffPinScreen } from '@/app/sign-in/staff-pin/StaffPinScreen';
 import { CashDrawerScreen } from '@/transactions/view/control-sum/CashDrawerScreen';
 import { Contained } from '@/ui/screens/Contained';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { LoadingScreen } from './LoadingScreen';
 import { MainShell } from './MainShell';
 import { type GateScreen, gateScreenOf } from './model/gate';
@@ -18,12 +19,8 @@ const BRIEF_WAIT_MS = 500;
 /** The owner's PIN is checked at every start and is nearly always set, so a brief check stays behind the spinner. */
 function OwnerPinStep() {
   const isChecking = useAuth((state) => state.adminPinStatus === 'loading');
-  const [isBrief, setBrief] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setBrief(false), BRIEF_WAIT_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isChecking && isBrief ? <LoadingScreen /> : <OwnerPinSetupScreen />;
+  const isLong = useHasPassed(BRIEF_WAIT_MS);
+  return isChecking && !isLong ? <LoadingScreen /> : <OwnerPinSetupScreen />;
 }
 
 const SCREENS: Record<GateScreen, ReactElement> = {

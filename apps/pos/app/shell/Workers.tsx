@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
@@ -12,24 +12,13 @@ import { watchReservationRefusals } from '@/reservations/data/journal/refusalNot
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
 import { isGateWaiting, isSafeToReload } from './model/gate';
 
 const FIRST_PAINT_MS = 100;
 const LONGEST_HOLD_MS = 2_000;
-
-/** Opening databases, sockets and sounds would hold up the first screen, so it gets a head start, but never a long one. */
-function useHasStartedUp(): boolean {
-  const isWaiting = useAuth(isGateWaiting);
-  const [hasStartedUp, setStartedUp] = useState(false);
-  useEffect(() => {
-    if (hasStartedUp) return;
-    const timer = setTimeout(() => setStartedUp(true), isWaiting ? LONGEST_HOLD_MS : FIRST_PAINT_MS);
-    return () => clearTimeout(timer);
-  }, [hasStartedUp, isWaiting]);
-  return hasStartedUp;
-}
 
 /** Runs a worker for as long as it is given the same location. */
 function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: string | null) {
@@ -44,7 +33,8 @@ export function Workers() {
   const selectedLocation = useAuth(selectedLocationId);
   const staffedLocation = useAuth(staffedLocationId);
   const setUp = useAuth(setUpLocationId);
-  const hasStartedUp = useHasStartedUp();
+  // Opening databases, sockets and sounds would hold up the first screen, so it gets a head start, but never a long one.
+  const hasStartedUp = useHasPassed(useAuth(isGateWaiting) ? LONGEST_HOLD_MS : FIRST_PAINT_MS);
   const setUpLocation = hasStartedUp ? setUp : null;
   const startedLocation = hasStartedUp ? selectedLocation : null;
 

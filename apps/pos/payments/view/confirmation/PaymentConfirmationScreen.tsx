@@ -1,5 +1,5 @@
 import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, {
   Easing,
@@ -17,6 +17,7 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { showPrintWarning } from '../../data/paymentNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
@@ -26,6 +27,7 @@ import { PrintReceiptButton } from './PrintReceiptButton';
 const STAGGER_MS = 50;
 const RISE = { duration: 350, easing: Easing.out(Easing.cubic) };
 const FIRST_ROW_TURN = 4;
+/** Staff who tap on while a payment waits for its answer have yet to see the confirmation. */
 const SEEN_AFTER_MS = 400;
 
 function Rising({
@@ -46,16 +48,6 @@ function Rising({
     transform: [{ translateY: (1 - progress.get()) * 50 }],
   }));
   return <Animated.View style={[style, rising]}>{children}</Animated.View>;
-}
-
-/** Staff who tap on while a payment waits for its answer have yet to see the confirmation. */
-function useSeen(): boolean {
-  const [isSeen, setSeen] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setSeen(true), SEEN_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isSeen;
 }
 
 function Reprints({ payment: { receiptPrint, kitchenPrint } }: { payment: CheckoutPayment }) {
@@ -81,7 +73,7 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
   const { colors } = useTheme();
   const styles = useStyles();
   const isShort = useShortWindow();
-  const isSeen = useSeen();
+  const isSeen = useHasPassed(SEEN_AFTER_MS);
   const { printWarning } = payment;
   const rows = confirmationRows(payment, taxLabel);
 

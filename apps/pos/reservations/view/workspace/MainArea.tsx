@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { TableSelectionOverlay } from '@/floor/view/overlay/TableSelectionOverlay';
 import { useStore } from '@/lib/useStore';
@@ -7,6 +6,7 @@ import { layout } from '@/ui/layout';
 import { OfflineState } from '@/ui/OfflineState';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { usePosOffline } from '@/ui/usePosOffline';
 import type { Workspace } from '../../data/workspace/workspace';
 import { NO_TABLE_CHOICE } from '../../data/workspace/workspaceState';
@@ -21,22 +21,13 @@ interface MainAreaProps {
 
 const LONGEST_WAIT_FOR_TIMELINE_MS = 500;
 
-/** A full room's first drawing holds up everything else, so the settings and the timeline go before it. */
-function useFloorsTurn(hasTimeline: boolean): boolean {
-  const [isTurn, setTurn] = useState(false);
-  useEffect(() => {
-    const turn = setTimeout(() => setTurn(true), hasTimeline ? 0 : LONGEST_WAIT_FOR_TIMELINE_MS);
-    return () => clearTimeout(turn);
-  }, [hasTimeline]);
-  return isTurn;
-}
-
 function Content({ workspace, host: { room, rooms, loading, initialCamera, onCamera } }: MainAreaProps) {
   const { colors } = useTheme();
   const offline = usePosOffline();
   const view = useStore(workspace.store, (state) => state.view);
   const hasDate = useStore(workspace.store, (state) => !!state.anchorDate);
-  const isFloorsTurn = useFloorsTurn(hasDate);
+  // A full room's first drawing holds up everything else, so the settings and the timeline go before it.
+  const isFloorsTurn = useHasPassed(hasDate ? 0 : LONGEST_WAIT_FOR_TIMELINE_MS);
 
   if (offline && view === 'layout' && !room) return <OfflineState />;
   if ((loading && !offline) || !isFloorsTurn) {
