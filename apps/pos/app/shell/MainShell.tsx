@@ -9,7 +9,7 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { Contained } from '@/ui/screens/Contained';
 import { RetainedScreen } from '@/ui/screens/RetainedScreen';
 import { userBadgeOf } from './model/userBadge';
@@ -31,9 +31,7 @@ function lock() {
 
 function switchLocation() {
   Keyboard.dismiss();
-  selectRestaurant(null).catch(() =>
-    showNotices([{ kind: 'error', title: 'Could not switch location', message: 'Please try again.' }]),
-  );
+  selectRestaurant(null).catch(() => showFailure('Could not switch location', 'Please try again.'));
 }
 
 const Screens = memo(function Screens({ screen, floorMode, hasFloor }: Navigation & { hasFloor: boolean }) {

@@ -5,7 +5,7 @@ import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { findRow } from '../model/feedUpdates';
 import type { KitchenOrder } from '../model/kitchenOrders';
 import { kdsRequest } from './kdsRequest';
@@ -38,6 +38,6 @@ export async function printKitchenTicket(restaurantId: string, order: KitchenOrd
     ]);
   } catch (error) {
     const message = errorMessage(error, 'Ticket could not be printed.');
-    showNotices([{ kind: 'error', size: 'large', title: 'Printing', message }]);
+    showLargeFailure('Printing', message);
   }
 }

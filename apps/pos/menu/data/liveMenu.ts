@@ -6,7 +6,7 @@ import { createListeners, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import type { MenuSnapshot } from '../model/menuSnapshot';
 import { saveMenuSnapshot } from './menuSnapshotStore';
 import { getMenuSnapshotThenRefresh, syncMenuSnapshot } from './menuSnapshotSync';
@@ -28,7 +28,7 @@ export function createLiveMenu(restaurantId: string) {
     hasWarnedOfCache = true;
     const message =
       'The local menu cache could not be accessed. Keep the POS online; restart the app when practical to restore offline access.';
-    showNotices([{ kind: 'error', size: 'large', title: 'Offline menu unavailable', message }]);
+    showLargeFailure('Offline menu unavailable', message);
   }
 
   function showFresh(snapshot: MenuSnapshot) {

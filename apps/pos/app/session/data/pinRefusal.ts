@@ -1,12 +1,12 @@
 import { callRpc } from '@/app/backend/rpc';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { waitText } from '../model/staffNotices';
 
 const announced = new WeakSet<object>();
 
 /** Raises the notice, and gives the error to fail with. */
 export function announceFailure(title: string, message: string, failure = message): Error {
-  showNotices([{ kind: 'error', title, message }]);
+  showFailure(title, message);
   const error = new Error(failure);
   announced.add(error);
   return error;

@@ -2,7 +2,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { optionalNativeModule } from '@/platform/nativeModules';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import type { Call } from '../../model/caller';
 import { subscribeCallerIdSimulation } from './callerSimulation';
 
@@ -50,7 +50,7 @@ function listenToBox(box: CallerIdModule, onCall: (call: Call) => void): Unsubsc
   function tellOnce(key: string, message: string | undefined) {
     if (!message || !isListening() || told.has(key)) return;
     told.add(key);
-    showNotices([{ kind: 'error', title: 'Caller ID', message, size: 'large' }]);
+    showLargeFailure('Caller ID', message);
   }
 
   function onStatus(status: BoxStatus) {

@@ -8,7 +8,7 @@ import { BookingForm } from '@/reservations/view/booking-form/BookingForm';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { callerQueue, closeCaller } from '../../data/caller-id/callerQueue';
 import { loadCallerBooking } from '../../data/caller-id/callerReads';
@@ -34,8 +34,7 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
   const booking = useBackgroundRead({
     question: action === 'reservation' ? [restaurant.id, attempt] : null,
     read: (signal) => loadCallerBooking(restaurant.id, guest, signal),
-    onFailure: () =>
-      showNotices([{ kind: 'error', title: 'Reservation unavailable', message: 'Please try again.' }]),
+    onFailure: () => showFailure('Reservation unavailable', 'Please try again.'),
   });
   const options = useCallerOptions({
     onChoose: (chosen) => setChoice({ action: chosen, attempt: attempt + 1 }),

@@ -6,7 +6,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { withDeadline } from '@/lib/withDeadline';
 import type { NoticeInput } from '@/ui/notices/notice';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
 import type { KitchenAction } from '../../model/prepStatus';
 import { kdsRequest } from '../kdsRequest';
@@ -25,7 +25,7 @@ const NOT_YET_CURRENT: NoticeInput = {
 function tellOfFailure(error: unknown) {
   const title = 'Kitchen status not confirmed';
   const message = `${problemSentence(error, 'The change was not saved.')} Check the ticket status before trying again.`;
-  showNotices([{ kind: 'error', size: 'large', title, message }]);
+  showLargeFailure(title, message);
 }
 
 /** One restaurant's kitchen orders, live while it is started and active, and the actions on them. */

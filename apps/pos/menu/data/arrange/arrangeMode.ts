@@ -3,7 +3,7 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import {
   type Arrangement,
   arrangedItems,
@@ -37,8 +37,7 @@ type ArrangeState = {
   grid: GridShape;
 };
 
-const showLargeError = (title: string, message: string) =>
-  showNotices([{ kind: 'error', size: 'large', title, message }]);
+const showLargeError = (title: string, message: string) => showLargeFailure(title, message);
 
 export type ArrangeMode = ReturnType<typeof createArrangeMode>;
 
@@ -97,13 +96,7 @@ export function createArrangeMode(menu: LiveMenu) {
   function openArrangeView(categoryId: string, listed: readonly ItemView[], selectedItemId: string): boolean {
     const { savedLook } = store.get();
     if (!savedLook) {
-      showNotices([
-        {
-          kind: 'error',
-          title: 'Arrange unavailable',
-          message: cardSettingsError || 'Card sizes are still loading.',
-        },
-      ]);
+      showFailure('Arrange unavailable', cardSettingsError || 'Card sizes are still loading.');
       return false;
     }
     const draft = pendingDraft?.categoryId === categoryId ? pendingDraft : null;

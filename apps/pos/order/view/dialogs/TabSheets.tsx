@@ -1,7 +1,7 @@
 import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { useStore } from '@/lib/useStore';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { editOrder } from '../../data/desk/orderEdits';
 import { tabDiscountBasis } from '../../model/orderPricing';
 import type { DialogProps } from './dialogProps';
@@ -44,9 +44,7 @@ export function PromotionCodeSheet({
   function apply(text: string): boolean {
     const promotionCode = text.toUpperCase();
     if (promotionCode === '' || promotionCode === expectedCode) return editOrder(desk, { promotionCode });
-    showNotices([
-      { kind: 'error', title: 'Invalid promotion code', message: 'Check the code and try again.' },
-    ]);
+    showFailure('Invalid promotion code', 'Check the code and try again.');
     return false;
   }
 

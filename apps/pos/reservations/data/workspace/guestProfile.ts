@@ -1,5 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { type Booking, type CustomerGroup, isLocalBookingId, isSameBooking } from '../../model/booking';
 import { journalFor } from '../journal/journalRegistry';
 import { loadCustomerId } from '../reservationApi';
@@ -26,9 +26,7 @@ export async function showGuestProfile(workspace: Workspace, booking: Booking): 
         { kind: 'info', title: 'No customer found', message: 'Reservation has no customer profile.' },
       ]);
   } catch {
-    showNotices([
-      { kind: 'error', title: 'Could not load customer', message: 'Check your connection and try again.' },
-    ]);
+    showFailure('Could not load customer', 'Check your connection and try again.');
   }
 }
 

@@ -1,5 +1,5 @@
 import { scriptUpdateService } from '@/platform/scriptUpdateService';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { UpdateCheckResult } from '../../model/releaseManifest';
 import { apkUpdater } from './apkUpdater';
 import { createApkUpdates } from './apkUpdates';
@@ -30,8 +30,6 @@ export async function checkForUpdates(): Promise<void> {
     const result = await checkBoth();
     if (result !== 'available') showNotices([{ kind: 'info', ...OUTCOMES[result] }]);
   } catch {
-    showNotices([
-      { kind: 'error', title: 'Could not check updates', message: 'Check your connection and try again.' },
-    ]);
+    showFailure('Could not check updates', 'Check your connection and try again.');
   }
 }

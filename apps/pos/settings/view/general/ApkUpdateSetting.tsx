@@ -2,16 +2,14 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
 import { apkUpdater } from '../../data/updates/apkUpdater';
 import { generalStyles } from './generalStyles';
 
 function openPermission() {
   apkUpdater?.openPermission().catch(() => {
-    showNotices([
-      { kind: 'error', title: 'Update permissions', message: 'Ask your reseller to enable updates.' },
-    ]);
+    showFailure('Update permissions', 'Ask your reseller to enable updates.');
   });
 }
 

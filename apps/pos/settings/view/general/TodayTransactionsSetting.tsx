@@ -5,7 +5,7 @@ import {
 } from '@/transactions/data/transactionPreference';
 import { useTransactionPreference } from '@/transactions/view/useTransactionPreference';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
 import { generalStyles } from './generalStyles';
@@ -13,7 +13,7 @@ import { SettingSwitch } from './SettingSwitch';
 
 function save(enabled: boolean) {
   saveTransactionPreference(enabled).catch(() => {
-    showNotices([{ kind: 'error', title: 'Setting not saved', message: 'Please try again.' }]);
+    showFailure('Setting not saved', 'Please try again.');
   });
 }
 

@@ -4,7 +4,7 @@ import { type FloorRoom, findTable } from '@/floor/model/floorRecords';
 import { overlayReservations } from '@/reservations/data/journal/journalRegistry';
 import type { Booking } from '@/reservations/model/booking';
 import { type TableOpenRequest, tableToOpen, type WalkInRequest, walkInRequest } from '@/tabs/data/handOffs';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { TableService } from './tableService';
 
 /** A walk-in whose table the floor opens once the backend has accepted the booking. */
@@ -40,8 +40,7 @@ export function createFloorArrivals(service: TableService) {
     const room = reach(roomId);
     if (!room) return;
     if (findTable(room, tableId)) drawer.show(tableId);
-    else
-      showNotices([{ kind: 'error', title: 'Table unavailable', message: 'Table is no longer available.' }]);
+    else showFailure('Table unavailable', 'Table is no longer available.');
     tableToOpen.clear();
   }
 

@@ -1,7 +1,7 @@
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { completeTableStaffRequest } from '../tableSessionApi';
 import { initialService, type ServiceCore, type ServiceSetting, type ServiceState } from './serviceState';
 import { createTableDrawer } from './tableDrawer';
@@ -26,7 +26,7 @@ export function createTableService(setting: ServiceSetting) {
       refresh();
     } catch {
       markCall(sessionId);
-      showNotices([{ kind: 'error', title: 'Could not clear request', message: 'Please try again.' }]);
+      showFailure('Could not clear request', 'Please try again.');
     }
   }
 
