@@ -1,6 +1,6 @@
 import { WifiSlashIcon } from 'phosphor-react-native/src/icons/WifiSlash';
 import { StyleSheet, View } from 'react-native';
-import { Text } from './Text';
+import { SmallText, Text } from './Text';
 import { useTheme } from './theme/useTheme';
 
 export const OFFLINE_STATUS = 'Device is offline';
@@ -14,9 +14,7 @@ export function OfflineState() {
       <Text weight="medium" align="center">
         {OFFLINE_STATUS}
       </Text>
-      <Text size={14} color="secondaryText" align="center">
-        This view will resume automatically when connected.
-      </Text>
+      <SmallText align="center">This view will resume automatically when connected.</SmallText>
     </View>
   );
 }

@@ -47,3 +47,8 @@ export function Text({
     />
   );
 }
+
+/** What is told beside or below something more important. */
+export function SmallText(props: TextProps) {
+  return <Text size={14} color="secondaryText" {...props} />;
+}

@@ -1,20 +1,19 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuth } from '@/app/session/view/useAuth';
 import { SignOutLink } from '@/app/sign-in/frame/SignOutLink';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
-import { Text } from '@/ui/Text';
-import { useTheme } from '@/ui/theme/useTheme';
+import { SmallText, Text } from '@/ui/Text';
 
 /** Shown while the session is restored, and while the register is assigned. */
 export function LoadingScreen() {
-  const { colors } = useTheme();
   const restoreError = useAuth((state) => state.sessionRestoreError);
   const isRefused = useAuth((state) => state.isStartRefused);
   return (
     <SafeAreaView style={styles.screen}>
-      <ActivityIndicator size="large" color={colors.loadingIndicator} />
+      <LoadingIndicator size="large" />
       {restoreError && (
         <View style={styles.failure}>
           <DismissibleError>
@@ -23,9 +22,7 @@ export function LoadingScreen() {
             </Text>
           </DismissibleError>
           <DismissibleError>
-            <Text size={14} color="secondaryText" align="center">
-              {customerErrorMessage(restoreError)} Retrying automatically.
-            </Text>
+            <SmallText align="center">{customerErrorMessage(restoreError)} Retrying automatically.</SmallText>
           </DismissibleError>
         </View>
       )}

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 
 /** A spinner in the middle of the room it is given. */
@@ -35,11 +35,7 @@ export function NoCards({ Icon, title, line }: NoCardsProps) {
       <Text size={18} weight="medium" align="center">
         {title}
       </Text>
-      {line && (
-        <Text size={14} color="secondaryText" align="center">
-          {line}
-        </Text>
-      )}
+      {line && <SmallText align="center">{line}</SmallText>}
     </View>
   );
 }

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { concealedProps } from '@/platform/concealed';
 import { Button } from '@/ui/inputs/FormControls';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { PANEL_RESIZE } from '@/ui/modals/ResizingView';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
 import { showFailure } from '@/ui/notices/showNotices';
-import { useTheme } from '@/ui/theme/useTheme';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { loadService } from '../data/reservationService';
 import type { Booking } from '../model/booking';
@@ -46,7 +46,6 @@ function useWalkInDraft({ restaurantId, roomId, tableId }: WalkInBookingModalPro
 /** Takes guests who arrive without a booking: seats them now, or books them for later. */
 export function WalkInBookingModal(props: WalkInBookingModalProps) {
   const { restaurantId, tableId, isTableChosen, onClose, onSaved } = props;
-  const { colors } = useTheme();
   const { drafted, failed, retry } = useWalkInDraft(props);
   const [isSaving, setSaving] = useState(false);
   const { save, savedBookingId } = useWalkInSave(restaurantId, (booking) => {
@@ -89,10 +88,7 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
         {failed ? (
           <Button label="Retry" onPress={retry} />
         ) : (
-          <ActivityIndicator
-            accessibilityLabel="Loading walk-in reservation"
-            color={colors.loadingIndicator}
-          />
+          <LoadingIndicator accessibilityLabel="Loading walk-in reservation" />
         )}
       </Animated.View>
     </BookingFormHost>

@@ -1,12 +1,12 @@
-import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 import type { NamedTable } from '../data/seatingApi';
 
 interface SeparateTablesModalProps {
@@ -18,7 +18,6 @@ interface SeparateTablesModalProps {
 
 export function SeparateTablesModal({ tables, busyTableId, onSelect, onClose }: SeparateTablesModalProps) {
   const styles = useStyles();
-  const { colors } = useTheme();
   const option = { disabled: busyTableId !== null, style: [layout.centered, styles.option] };
   return (
     <PosModal visible onClose={() => option.disabled || onClose()}>
@@ -34,11 +33,7 @@ export function SeparateTablesModal({ tables, busyTableId, onSelect, onClose }: 
         <ScrollView style={styles.list}>
           {tables.map(({ id, name }) => (
             <Touchable key={id} {...option} aria-label={name} onPress={() => onSelect(id)}>
-              {id === busyTableId ? (
-                <ActivityIndicator color={colors.loadingIndicator} />
-              ) : (
-                <Text>{name}</Text>
-              )}
+              {id === busyTableId ? <LoadingIndicator /> : <Text>{name}</Text>}
             </Touchable>
           ))}
         </ScrollView>

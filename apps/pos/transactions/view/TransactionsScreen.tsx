@@ -1,10 +1,9 @@
-import { ActivityIndicator } from 'react-native';
 import { selectedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
-import { useTheme } from '@/ui/theme/useTheme';
 import type { RenderCustomer } from './details/TransactionDetailsDrawer';
 import { RestaurantTransactions } from './list/RestaurantTransactions';
 import { useToday } from './list/useToday';
@@ -16,31 +15,18 @@ interface TransactionsScreenProps {
 }
 
 export function TransactionsScreen({ customerDrawerOf }: TransactionsScreenProps) {
-  const { colors } = useTheme();
   const restaurantId = useAuth(selectedLocationId);
   const { enabled, ready, error } = useTransactionPreference();
   const today = useToday();
 
   useRefreshEffect(() => {
     if (!error) return;
-    showNotices([
-      {
-        kind: 'error',
-        title: 'Transactions unavailable',
-        message: 'Retry the transaction setting in General.',
-      },
-    ]);
+    showFailure('Transactions unavailable', 'Retry the transaction setting in General.');
   }, [error]);
 
   if (!restaurantId || (!ready && error)) return null;
   if (!ready) {
-    return (
-      <ActivityIndicator
-        accessibilityLabel="Loading transaction settings"
-        color={colors.loadingIndicator}
-        style={layout.fill}
-      />
-    );
+    return <LoadingIndicator accessibilityLabel="Loading transaction settings" style={layout.fill} />;
   }
   const onlyDay = enabled ? today : null;
   // A new day starts from a clean slate: no filter or page is left over from the last.

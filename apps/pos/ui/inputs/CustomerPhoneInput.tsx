@@ -4,7 +4,7 @@ import { type RefObject, useRef } from 'react';
 import { ActivityIndicator, type TextInput, View } from 'react-native';
 import { Touchable } from '../buttons/Touchable';
 import { layout } from '../layout';
-import { Text } from '../Text';
+import { SmallText, Text } from '../Text';
 import { fonts } from '../theme/fonts';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
@@ -51,9 +51,7 @@ export function CustomerPhoneInput({
 
   return (
     <View style={styles.block}>
-      <Text size={13} color="secondaryText">
-        Enter phone number
-      </Text>
+      <SmallText size={13}>Enter phone number</SmallText>
       <View style={[layout.row, styles.parts]}>
         <View style={[layout.centered, styles.flag]}>
           <CountryFlag {...FLAG} code={phoneCountry(phone)} fallbackColor={colors.primaryText} />

@@ -4,7 +4,7 @@ import { StyleSheet, type TextInput, type TextInputProps, View } from 'react-nat
 import { growingInput } from '@/platform/growingInput';
 import { layout } from '../layout';
 import { ROW_ICON_SIZE, useFormStyles } from '../modals/formLook';
-import { Text } from '../Text';
+import { SmallText } from '../Text';
 import { fonts } from '../theme/fonts';
 import { useTheme } from '../theme/useTheme';
 import { TextField } from './TextField';
@@ -38,11 +38,7 @@ export function PanelField({ Icon, hint, invalid = false, ...input }: PanelField
             input.multiline && growingInput,
           ]}
         />
-        {hint !== undefined && (
-          <Text size={13} color="secondaryText">
-            {hint}
-          </Text>
-        )}
+        {hint !== undefined && <SmallText size={13}>{hint}</SmallText>}
       </View>
     </View>
   );

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Touchable } from '../buttons/Touchable';
 import { OverlayBlur } from '../glass/OverlayBlur';
+import { LoadingIndicator } from '../LoadingIndicator';
 import { layout } from '../layout';
 import { Text } from '../Text';
 import { themedStyles } from '../theme/themedStyles';
-import { useTheme } from '../theme/useTheme';
 import { useReducedMotion } from '../useReducedMotion';
 import { PosModalPanel } from './PosModalPanel';
 import { usePosModalAppearance } from './posModalAppearance';
@@ -52,7 +52,6 @@ export function MenuHeading({ header, title }: Pick<PosActionMenuPanelProps, 'he
 /** The rows alone, for a menu that scrolls or resizes in a panel of its own. */
 export function ActionMenuRows(menu: PosActionMenuPanelProps) {
   const { options, busyKey, disabled, header, title } = menu;
-  const { colors } = useTheme();
   const styles = useStyles();
   return (
     <View>
@@ -67,7 +66,7 @@ export function ActionMenuRows(menu: PosActionMenuPanelProps) {
           style={[styles.row, (index > 0 || !!header || !!title) && styles.divided]}
         >
           {option.key === busyKey ? (
-            <ActivityIndicator color={colors.loadingIndicator} />
+            <LoadingIndicator />
           ) : (
             <Text
               size={17}

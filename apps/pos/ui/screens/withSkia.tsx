@@ -1,10 +1,10 @@
 import { type ComponentType, useEffect } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
 import { loadSkia } from '@/platform/skia/loadSkia';
+import { LoadingIndicator } from '../LoadingIndicator';
 import { layout } from '../layout';
-import { useTheme } from '../theme/useTheme';
 import { ScreenFailure } from './ScreenFailure';
 
 /**
@@ -27,14 +27,13 @@ export function withSkia<Props extends object>(importScreen: () => Promise<Compo
   }
 
   return function SkiaScreen(props: Props) {
-    const { colors } = useTheme();
     const { Screen, failed } = useStore(loaded);
     useEffect(() => void load(), []);
     if (Screen) return <Screen {...props} />;
     if (failed) return <ScreenFailure onRetry={load} />;
     return (
       <View style={[layout.fill, layout.centered]}>
-        <ActivityIndicator color={colors.loadingIndicator} />
+        <LoadingIndicator />
       </View>
     );
   };

@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { RadioButton } from '@/ui/inputs/RadioButton';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { Choice } from '../model/locationChoices';
 
@@ -43,9 +43,9 @@ export function ChoiceList({ choices, chosenId, disabled, bare = false, onChoose
             <Text weight="medium" lineHeight={19} numberOfLines={1}>
               {name}
             </Text>
-            <Text size={14} lineHeight={18} color="secondaryText" numberOfLines={1}>
+            <SmallText lineHeight={18} numberOfLines={1}>
               {description}
-            </Text>
+            </SmallText>
           </View>
         </Pressable>
       ))}

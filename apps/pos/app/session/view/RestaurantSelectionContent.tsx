@@ -6,7 +6,7 @@ import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -28,9 +28,9 @@ function NoLocations() {
   return (
     <View style={styles.empty}>
       <Text weight="medium">No active locations found</Text>
-      <Text size={14} lineHeight={20} color="secondaryText">
+      <SmallText lineHeight={20}>
         This owner can sign in, but does not currently have access to an active restaurant.
-      </Text>
+      </SmallText>
     </View>
   );
 }

@@ -1,15 +1,14 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { authenticateStaff } from '@/app/session/data/staffActions';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { showFailure } from '@/ui/notices/showNotices';
-import { useTheme } from '@/ui/theme/useTheme';
 import { AuthFrame } from '../frame/AuthFrame';
 import { ChangeLocationLink } from '../frame/ChangeLocationLink';
 
 /** What a delegate gets in place of the PIN pad: the register opens by itself. */
 export function DelegateAccessScreen() {
-  const { colors } = useTheme();
   const [failed, setFailed] = useState(false);
 
   useEffect(() => {
@@ -31,11 +30,7 @@ export function DelegateAccessScreen() {
       description={failed ? 'Try again to open this location.' : 'Signing in…'}
       verticallyCentered
     >
-      {failed ? (
-        <PrimaryButton label="Try again" onPress={() => setFailed(false)} />
-      ) : (
-        <ActivityIndicator color={colors.loadingIndicator} />
-      )}
+      {failed ? <PrimaryButton label="Try again" onPress={() => setFailed(false)} /> : <LoadingIndicator />}
       <ChangeLocationLink disabled={!failed} style={[styles.link, !failed && styles.dimmed]} />
     </AuthFrame>
   );

@@ -3,7 +3,7 @@ import { matchingLocations, normalised } from '@/app/session/model/locationChoic
 import { ChoiceList } from '@/app/session/view/ChoiceList';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
-import { Text } from '@/ui/Text';
+import { SmallText } from '@/ui/Text';
 import { AuthFrame } from '../frame/AuthFrame';
 import { AuthLink } from '../frame/AuthLink';
 import { SignOutLink } from '../frame/SignOutLink';
@@ -64,11 +64,11 @@ export function DelegateSelectionScreen() {
               onChoose={choice.pick}
             />
           ) : (
-            <Text size={14} color="secondaryText">
+            <SmallText>
               {isSearching
                 ? 'No matching locations. Try a name or callsign.'
                 : 'No active locations available for this account.'}
-            </Text>
+            </SmallText>
           )}
           <PrimaryButton
             label={busy ? 'Opening…' : 'Next'}

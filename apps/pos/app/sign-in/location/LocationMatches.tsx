@@ -3,7 +3,7 @@ import type { Restaurant } from '@/app/session/model/account';
 import { whereabouts } from '@/app/session/model/locationChoices';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { DropdownBox } from './model/dropdownBox';
 
@@ -43,16 +43,10 @@ export function LocationMatches({ matches, box, disabled, onOpen }: LocationMatc
                 {location.friendlyId}
               </Text>
             </View>
-            <Text size={14} color="secondaryText" numberOfLines={1}>
-              {whereabouts(location)}
-            </Text>
+            <SmallText numberOfLines={1}>{whereabouts(location)}</SmallText>
           </Pressable>
         ))}
-        {matches.length === 0 && (
-          <Text size={14} color="secondaryText" style={styles.empty}>
-            No matching restaurants.
-          </Text>
-        )}
+        {matches.length === 0 && <SmallText style={styles.empty}>No matching restaurants.</SmallText>}
       </ScrollView>
     </KeyboardPreservingView>
   );

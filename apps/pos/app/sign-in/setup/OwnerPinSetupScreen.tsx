@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { refreshAdminPin, saveAdminPin } from '@/app/session/data/ownerPin';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
-import { useTheme } from '@/ui/theme/useTheme';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
+import { showFailure } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
 import { ChangeLocationLink } from '../frame/ChangeLocationLink';
@@ -16,7 +16,6 @@ import { useInputFocus } from '../frame/useInputFocus';
 const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, PIN_LENGTH);
 
 export function OwnerPinSetupScreen() {
-  const { colors } = useTheme();
   const status = useAuth((state) => state.adminPinStatus);
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
   const mayChangeLocation = useAuth((state) => !state.deviceSetupComplete && state.restaurants.length > 1);
@@ -32,7 +31,7 @@ export function OwnerPinSetupScreen() {
   function save() {
     if (!isComplete) return;
     if (pin !== confirmation) {
-      showNotices([{ kind: 'error', title: 'PINs do not match', message: 'Enter the same PIN twice.' }]);
+      showFailure('PINs do not match', 'Enter the same PIN twice.');
       return;
     }
     void run(
@@ -65,7 +64,7 @@ export function OwnerPinSetupScreen() {
         </>
       }
     >
-      {status === 'loading' && <ActivityIndicator color={colors.loadingIndicator} />}
+      {status === 'loading' && <LoadingIndicator />}
       {status === 'error' && <PrimaryButton label="Try again" onPress={refreshAdminPin} />}
       {status === 'required' && (
         <View style={styles.form}>

@@ -1,7 +1,7 @@
 import { CoffeeIcon } from 'phosphor-react-native/src/icons/Coffee';
 import { StyleSheet, View } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 
 export function BreakConfirmation({ onDismiss }: { onDismiss(): void }) {
@@ -12,13 +12,9 @@ export function BreakConfirmation({ onDismiss }: { onDismiss(): void }) {
       <Text role="heading" size={20} lineHeight={24} weight="medium" style={styles.title}>
         You’re on a break
       </Text>
-      <Text size={14} lineHeight={20} color="secondaryText" style={styles.line}>
-        To resume working,{' '}
-        <Text size={14} weight="medium" color="secondaryText">
-          clock in again
-        </Text>
-        .
-      </Text>
+      <SmallText lineHeight={20} style={styles.line}>
+        To resume working, <SmallText weight="medium">clock in again</SmallText>.
+      </SmallText>
       <GlassButton
         aria-label="Dismiss break confirmation"
         width={114}

@@ -1,9 +1,10 @@
 import { MapPinIcon } from 'phosphor-react-native/src/icons/MapPin';
-import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { clamp } from '@/lib/clamp';
 import { useStore } from '@/lib/useStore';
 import { DragScrollView } from '@/platform/scrolling';
 import { Pressable } from '@/ui/buttons/Pressable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { ROW_ICON_SIZE, SIDE_PADDING, useFormStyles } from '@/ui/modals/formLook';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
@@ -61,7 +62,6 @@ function SuggestionList({ form }: { form: NewTabForm }) {
 
 /** The addresses found, and how the search stands. */
 export function AddressSuggestions({ form }: { form: NewTabForm }) {
-  const { colors } = useTheme();
   const { divided } = useFormStyles();
   const styles = useStyles();
   const { suggestions, searchBusy, searchError, searched } = useStore(form.state);
@@ -76,7 +76,7 @@ export function AddressSuggestions({ form }: { form: NewTabForm }) {
       {(searchBusy || searchError !== '' || (searched && !hasFound)) && (
         <FadingRows>
           <View style={[layout.centered, divided, styles.compact]}>
-            {searchBusy && <ActivityIndicator color={colors.loadingIndicator} />}
+            {searchBusy && <LoadingIndicator />}
             {!searchBusy && !searchError && <Text color="secondaryText">No addresses found</Text>}
           </View>
         </FadingRows>

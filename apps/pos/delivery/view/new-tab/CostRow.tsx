@@ -1,10 +1,11 @@
 import { MinusIcon } from 'phosphor-react-native/src/icons/Minus';
 import { MopedIcon } from 'phosphor-react-native/src/icons/Moped';
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { ROW_ICON_SIZE, useFormStyles } from '@/ui/modals/formLook';
 import { Text } from '@/ui/Text';
@@ -30,11 +31,10 @@ function StepButton({ Icon, ...button }: TouchableProps & { Icon: typeof PlusIco
 }
 
 function Fee({ form, currency }: CostRowProps) {
-  const { colors } = useTheme();
   const styles = useStyles();
   const { deliveryFee, quoteError, busyKey } = useStore(form.state);
   if (quoteError) return null;
-  if (deliveryFee === null) return <ActivityIndicator color={colors.loadingIndicator} />;
+  if (deliveryFee === null) return <LoadingIndicator />;
   const step = formatMinorCurrency(FEE_STEP_MINOR, currency);
   return (
     <View style={layout.row}>

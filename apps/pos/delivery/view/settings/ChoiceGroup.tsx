@@ -3,7 +3,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { Checkbox } from '@/ui/inputs/Checkbox';
 import { RadioButton } from '@/ui/inputs/RadioButton';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 
 export interface Choice<Value> {
   value: Value;
@@ -43,11 +43,7 @@ export function ChoiceGroup<Value extends string>(props: ChoiceGroupProps<Value>
           <Mark selected={value === props.value} />
           <View style={[layout.shrink, styles.texts]}>
             <Text weight="medium">{label}</Text>
-            {description !== undefined && (
-              <Text size={14} color="secondaryText">
-                {description}
-              </Text>
-            )}
+            {description !== undefined && <SmallText>{description}</SmallText>}
           </View>
         </Touchable>
       ))}

@@ -3,7 +3,7 @@ import { getCurrencySymbol } from '@/lib/currencyFormatting';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { Input } from '@/ui/inputs/Input';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
-import { Text } from '@/ui/Text';
+import { SmallText } from '@/ui/Text';
 import type { DistanceUnit, FeeModel, PricingMode } from '../../model/settings/deliveryPricing';
 import {
   type DeliveryPricingDraft,
@@ -72,9 +72,7 @@ function RateInputs({ draft, currency, disabled, onChange }: PricingProps) {
     <View style={[styles.inputs, disabled && styles.dimmed]}>
       {rateInputs(draft, getCurrencySymbol(currency)).map(([field, label]) => (
         <View key={field} style={[styles.rate, { flexBasis }]}>
-          <Text size={14} color="secondaryText">
-            {label}
-          </Text>
+          <SmallText>{label}</SmallText>
           <Input
             aria-label={label}
             value={shownRate(draft, field)}

@@ -1,17 +1,17 @@
 import { useEffect, useMemo } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { useStore } from '@/lib/useStore';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { SETTINGS_MARGIN, SettingsPage } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 import { createSettingsEditor, type SettingsEditor } from '../../data/settingsEditor';
 import { DeliverySections } from './DeliverySections';
 
@@ -44,7 +44,6 @@ function Footer({ editor }: { editor: SettingsEditor }) {
 /** A location's online ordering: hours, delivery pricing and address lookup. Leaving the tab drops what is not saved. */
 export function DeliverySettings() {
   const restaurantId = useTill().restaurant.id;
-  const { colors } = useTheme();
   const styles = useStyles();
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
   const { held, saving, error } = useStore(editor.state);
@@ -61,11 +60,7 @@ export function DeliverySettings() {
           </View>
         )}
         {!held && error === '' && (
-          <ActivityIndicator
-            accessibilityLabel="Loading delivery settings"
-            color={colors.loadingIndicator}
-            style={styles.spinner}
-          />
+          <LoadingIndicator accessibilityLabel="Loading delivery settings" style={styles.spinner} />
         )}
       </SettingsPage>
       <Footer editor={editor} />

@@ -1,7 +1,7 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Switch } from '@/ui/inputs/Switch';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import type { HeldSettings, SettingsEditor } from '../../data/settingsEditor';
 
 export interface SectionProps extends HeldSettings {
@@ -14,11 +14,7 @@ export interface SectionProps extends HeldSettings {
 export const useIsNarrow = (): boolean => useWindowDimensions().width < 600;
 
 export function Note({ children }: { children: string }) {
-  return (
-    <Text size={14} lineHeight={20} color="secondaryText">
-      {children}
-    </Text>
-  );
+  return <SmallText lineHeight={20}>{children}</SmallText>;
 }
 
 export function Caption({ title, note }: { title: string; note?: string }) {

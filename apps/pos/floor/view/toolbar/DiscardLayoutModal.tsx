@@ -1,12 +1,12 @@
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 
 interface DiscardLayoutModalProps {
   busy: boolean;
@@ -17,7 +17,6 @@ interface DiscardLayoutModalProps {
 
 export function DiscardLayoutModal({ busy, error, onConfirm, onClose }: DiscardLayoutModalProps) {
   const styles = useStyles();
-  const { colors } = useTheme();
   useErrorToast(error);
   return (
     <PosModal visible onClose={() => busy || onClose()}>
@@ -26,9 +25,7 @@ export function DiscardLayoutModal({ busy, error, onConfirm, onClose }: DiscardL
           <Text role="heading" size={17} weight="medium" align="center">
             Discard unsaved changes
           </Text>
-          <Text size={14} color="secondaryText" align="center">
-            Exiting the editor will discard any unsaved changes
-          </Text>
+          <SmallText align="center">Exiting the editor will discard any unsaved changes</SmallText>
         </View>
         <Touchable
           aria-label="Continue"
@@ -36,7 +33,7 @@ export function DiscardLayoutModal({ busy, error, onConfirm, onClose }: DiscardL
           onPress={onConfirm}
           style={[layout.centered, styles.option]}
         >
-          {busy ? <ActivityIndicator color={colors.loadingIndicator} /> : <Text size={17}>Continue</Text>}
+          {busy ? <LoadingIndicator /> : <Text size={17}>Continue</Text>}
         </Touchable>
         <Touchable
           aria-label="Cancel"

@@ -3,7 +3,7 @@ import { type ConfigurableModifierGroup, requiredSelectionMinimum } from '@/menu
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { HEADER_HEIGHT } from '../../model/editor/editorLayout';
 import { groupRuleText, isGroupSatisfied } from '../../model/editor/modifierRules';
@@ -46,9 +46,7 @@ export function GroupPage({ editor, group, covered }: GroupPageProps) {
             <Text size={16} weight="medium" numberOfLines={1}>
               {group.title}
             </Text>
-            <Text size={13} color="secondaryText">
-              {groupRuleText(group)}
-            </Text>
+            <SmallText size={13}>{groupRuleText(group)}</SmallText>
           </View>
           <View style={styles.status}>
             {requiredSelectionMinimum(group) > 0 && (

@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { settling } from '../motion';
 
@@ -51,9 +51,7 @@ export function ExcludeModifiersSwitch({
       <AnimatedDiscountSwitch checked={checked} />
       <View>
         <Text weight="medium">Exclude modifiers</Text>
-        <Text size={13} color="secondaryText">
-          {'Discount will not be applied to\nany item modifiers.'}
-        </Text>
+        <SmallText size={13}>{'Discount will not be applied to\nany item modifiers.'}</SmallText>
       </View>
     </Touchable>
   );

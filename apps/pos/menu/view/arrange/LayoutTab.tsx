@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import { Text } from '@/ui/Text';
+import { SmallText } from '@/ui/Text';
 import { type QuickLayoutStyle, quickLayouts } from '../../model/arrange/quickLayout';
 import type { CardSize } from '../../model/cardGridLayout';
 import { ArrangeSection, OptionTrack } from './OptionTrack';
@@ -40,9 +40,7 @@ export function LayoutTab({
       <ArrangeSection title="Card size">
         {DIMENSIONS.map(([span, name]) => (
           <Fragment key={span}>
-            <Text size={14} color="secondaryText">
-              {name}
-            </Text>
+            <SmallText>{name}</SmallText>
             <OptionTrack
               options={SPANS}
               selected={selectedSize[span]}

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { chunk } from '@/lib/collections';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { textColorsForBackground } from '../../model/itemCardView';
@@ -87,9 +87,7 @@ export function SpectrumSwatches({ mode, ...props }: SwatchesProps & { mode: Pal
     const rows = chunk(shades, SHADES_PER_ROW).filter((row) => row.length === SHADES_PER_ROW);
     return (
       <View key={group} style={styles.group}>
-        <Text size={14} color="secondaryText">
-          {group}
-        </Text>
+        <SmallText>{group}</SmallText>
         {rows.map((row) => (
           <View key={row[0]?.shade} style={styles.row}>
             {row.map(({ color, shade }) => (

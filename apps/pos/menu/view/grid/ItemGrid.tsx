@@ -1,7 +1,7 @@
 import { memo, useEffect, useMemo } from 'react';
 import { View } from 'react-native';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText } from '@/ui/Text';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { calculateGridMetrics } from '../../model/gridMetrics';
@@ -67,9 +67,7 @@ export const ItemGrid = memo(function ItemGrid({
       )}
       {isMeasured && cards.items.length === 0 && (
         <View style={[layout.fill, layout.centered]}>
-          <Text size={14} color="secondaryText" align="center">
-            {emptyMessage}
-          </Text>
+          <SmallText align="center">{emptyMessage}</SmallText>
         </View>
       )}
     </View>

@@ -7,7 +7,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { menuScheduleLabel } from '../../model/menuScheduleLabel';
@@ -37,9 +37,9 @@ function MenuChooser({ menus, selectedMenuId, onMenuChange }: MenuSwitcherProps)
             <Text size={16} weight="medium" style={layout.shrink}>
               {title}
             </Text>
-            <Text size={14} color="secondaryText" align="right" style={layout.fill}>
+            <SmallText align="right" style={layout.fill}>
               {menuScheduleLabel(schedules, timezone)}
-            </Text>
+            </SmallText>
           </Pressable>
         ))}
       </DragScrollView>

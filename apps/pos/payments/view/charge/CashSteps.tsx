@@ -5,7 +5,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import type { AmountKey } from '@/ui/keypads/keypadKey';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useShortWindow } from '@/ui/useShortWindow';
@@ -154,9 +154,7 @@ export function TipStep({
               <Text size={17} weight="medium">
                 {changeLabel}
               </Text>
-              <Text size={13} color="secondaryText">
-                {KEEP_CHANGE}
-              </Text>
+              <SmallText size={13}>{KEEP_CHANGE}</SmallText>
             </View>
           </Touchable>
         )}

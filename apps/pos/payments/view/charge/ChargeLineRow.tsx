@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { DetailRow } from '@/tabs/view/TabItemContent';
 import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ChargeLine } from '../../model/chargeLines';
 
@@ -20,11 +20,7 @@ export function ChargeLineRow({ line }: { line: ChargeLine }) {
         </View>
         <View style={styles.amounts}>
           <Text style={tabItemStyles.linePrice}>{line.amount}</Text>
-          {line.fullAmount && (
-            <Text size={14} color="secondaryText" style={styles.struck}>
-              {line.fullAmount}
-            </Text>
-          )}
+          {line.fullAmount && <SmallText style={styles.struck}>{line.fullAmount}</SmallText>}
         </View>
       </View>
       {line.details.map((detail, position) => (

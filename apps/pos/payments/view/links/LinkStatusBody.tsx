@@ -1,7 +1,7 @@
 import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ConfigurationModalHeader } from '@/item-config/view/ConfigurationModalHeader';
 import { useStore } from '@/lib/useStore';
@@ -10,8 +10,9 @@ import { posTabTitle } from '@/tabs/model/tabTitles';
 import { Action } from '@/ui/buttons/Action';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { Touchable } from '@/ui/buttons/Touchable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PendingPaymentSession } from '../../data/links/linkSession';
 import { type LinkProgress, lacksPrinter, linkSubtitle, linkTitle } from '../../model/linkProgress';
@@ -20,7 +21,7 @@ import { QrCode } from './QrCode';
 
 function TitleIcon({ busy, error, outdated, live }: LinkProgress) {
   const { colors } = useTheme();
-  if (busy) return <ActivityIndicator color={colors.loadingIndicator} />;
+  if (busy) return <LoadingIndicator />;
   if ((error || outdated) && !live.paid)
     return <XCircleIcon size={26} weight="fill" color={colors.negativeColor} />;
   return <CheckCircleIcon size={26} weight="fill" color={colors.positiveColor} />;
@@ -118,11 +119,7 @@ export function LinkStatusBody({
             <Action label="Try again" onPress={session.retryConfirmation} />
           </>
         )}
-        {!live.connected && (
-          <Text size={13} color="secondaryText">
-            Connecting to live payment updates…
-          </Text>
-        )}
+        {!live.connected && <SmallText size={13}>Connecting to live payment updates…</SmallText>}
       </DragScrollView>
       <LinkSteps progress={progress} />
     </>

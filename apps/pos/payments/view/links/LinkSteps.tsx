@@ -3,7 +3,7 @@ import { HandTapIcon } from 'phosphor-react-native/src/icons/HandTap';
 import { MoneyIcon } from 'phosphor-react-native/src/icons/Money';
 import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { type LinkProgress, type LinkStep, linkSteps } from '../../model/linkProgress';
 import { StepBadge } from './StepBadge';
@@ -23,9 +23,7 @@ function Step({ step, Icon, halted }: { step: LinkStep; Icon: typeof MoneyIcon; 
       </StepBadge>
       <View style={[layout.shrink, styles.texts]}>
         <Text weight="medium">{title}</Text>
-        <Text size={13} color="secondaryText">
-          {subtitle}
-        </Text>
+        <SmallText size={13}>{subtitle}</SmallText>
       </View>
     </View>
   );

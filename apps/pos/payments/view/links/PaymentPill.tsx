@@ -16,7 +16,7 @@ import { posTabTitle, withCustomerName } from '@/tabs/model/tabTitles';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PendingPaymentSession } from '../../data/links/linkSession';
@@ -80,9 +80,7 @@ export const PaymentPill = memo(function PaymentPill({
             <Text size={13} weight="medium" numberOfLines={1} style={layout.fill}>
               {`${name} ${order}`}
             </Text>
-            <Text size={13} color="secondaryText">
-              {amount}
-            </Text>
+            <SmallText size={13}>{amount}</SmallText>
             {status === 'Needs attention' ? (
               <View style={[layout.centered, styles.attention]}>
                 <MoneyIcon size={18} color="#FFFFFF" />

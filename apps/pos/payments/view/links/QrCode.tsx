@@ -1,6 +1,7 @@
 import { useId } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, FeColorMatrix, Filter, Image } from 'react-native-svg';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -28,12 +29,7 @@ function InkedImage({ image }: { image: string }) {
 }
 
 export function QrCode({ image, busy }: { image: string | null; busy: boolean }) {
-  const { colors } = useTheme();
-  const standIn = busy ? (
-    <ActivityIndicator color={colors.loadingIndicator} />
-  ) : (
-    <Text color="secondaryText">QR code unavailable</Text>
-  );
+  const standIn = busy ? <LoadingIndicator /> : <Text color="secondaryText">QR code unavailable</Text>;
   return <View style={[layout.centered, styles.area]}>{image ? <InkedImage image={image} /> : standIn}</View>;
 }
 

@@ -5,7 +5,7 @@ import { clamp } from '@/lib/clamp';
 import { adjustableProps } from '@/platform/adjustable';
 import { cancelPress } from '@/platform/touches';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -110,9 +110,7 @@ export function PaperFeedSlider({
     <View style={disabled && DISABLED}>
       {!compact && (
         <View style={[layout.row, styles.spread]}>
-          <Text size={14} color="secondaryText">
-            Extra feed
-          </Text>
+          <SmallText>Extra feed</SmallText>
           <Text size={14}>{`${shown} ${lines}`}</Text>
         </View>
       )}

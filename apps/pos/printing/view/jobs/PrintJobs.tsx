@@ -1,11 +1,11 @@
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { PillTabs } from '@/ui/tabs/PillTabs';
-import { useTheme } from '@/ui/theme/useTheme';
 import { cancelFailedPrints } from '../../data/jobs/jobActions';
 import { cancelledJobsText, needsAttention } from '../../model/jobs/jobReview';
 import type { PrintJobSummary } from '../../model/jobs/printJob';
@@ -48,7 +48,6 @@ interface PrintJobsProps {
 
 /** Where staff settle what printing could not settle by itself. */
 export function PrintJobs({ restaurantId, jobs, loaded }: PrintJobsProps) {
-  const { colors } = useTheme();
   const [attentionOnly, setAttentionOnly] = useState(false);
   const [shownCount, setShownCount] = useState(PAGE_SIZE);
   const [expandedId, setExpandedId] = useState<number | null>(null);
@@ -89,7 +88,7 @@ export function PrintJobs({ restaurantId, jobs, loaded }: PrintJobsProps) {
       )}
       {!loaded && (
         <Placeholder>
-          <ActivityIndicator color={colors.loadingIndicator} />
+          <LoadingIndicator />
           <Hint>Loading print jobs…</Hint>
         </Placeholder>
       )}

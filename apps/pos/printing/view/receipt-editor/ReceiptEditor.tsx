@@ -1,16 +1,16 @@
 import { CaretLeftIcon } from 'phosphor-react-native/src/icons/CaretLeft';
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { useState } from 'react';
-import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printDesignProof } from '../../data/set-up/testPrints';
 import type { PaperWidth } from '../../model/receipt/receiptLayout';
@@ -34,7 +34,6 @@ interface ReceiptEditorProps {
 /** Designs how one printer prints kitchen tickets and customer copies. Every save makes a new style. */
 export function ReceiptEditor({ request, printerId, printerWidth, onClose }: ReceiptEditorProps) {
   const { restaurant } = useTill();
-  const { colors } = useTheme();
   const styles = useStyles();
   const isWide = useWindowDimensions().width >= SIDE_BY_SIDE_FROM;
   const designs = useReceiptDesigns(restaurant.id, printerId, request);
@@ -108,7 +107,7 @@ export function ReceiptEditor({ request, printerId, printerWidth, onClose }: Rec
           {designs.loaded ? (
             <DesignPreview designs={designs} printerWidth={printerWidth} disabled={disabled} />
           ) : (
-            <ActivityIndicator color={colors.loadingIndicator} style={layout.fill} />
+            <LoadingIndicator style={layout.fill} />
           )}
         </View>
       </View>

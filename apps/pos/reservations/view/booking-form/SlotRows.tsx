@@ -1,10 +1,9 @@
 import { memo, type ReactNode } from 'react';
-import { ActivityIndicator } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 import { shortSeatingLabel } from '../../model/availability/nowSeating';
 import type { SlotChecks } from './useSlotChecks';
 
@@ -38,11 +37,7 @@ function SlotRow({ title, label, state, note, disabled, onPress, children }: Slo
         {title}
       </Text>
       {children}
-      {note ? (
-        <Text size={14} color="secondaryText">
-          {note}
-        </Text>
-      ) : null}
+      {note ? <SmallText>{note}</SmallText> : null}
     </Touchable>
   );
 }
@@ -72,13 +67,12 @@ export const TimeRow = memo(function TimeRow({ time, isFree, hasWaitlist, onChoo
 });
 
 export function NowRow({ checks, stay, onPress }: { checks: SlotChecks; stay: number; onPress(): void }) {
-  const { colors } = useTheme();
   const { value: table, loading, failed } = checks.nowTable;
   const row = { title: 'Now', label: 'Now, unavailable', onPress };
   if (loading) {
     return (
       <SlotRow {...row} state="unknown" disabled>
-        <ActivityIndicator color={colors.loadingIndicator} />
+        <LoadingIndicator />
       </SlotRow>
     );
   }

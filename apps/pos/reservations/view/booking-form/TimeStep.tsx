@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { deviceDateText } from '@/lib/dateText';
 import { DragScrollView } from '@/platform/scrolling';
 import { Button, Label } from '@/ui/inputs/FormControls';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { SIDE_PADDING, useFormStyles } from '@/ui/modals/formLook';
-import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { DatePicker } from '@/ui/wheels/DatePicker';
 import { dateOnWheels } from '@/ui/wheels/pickerDates';
@@ -25,16 +25,9 @@ interface StepProps {
 }
 
 function Times({ form, checks: { freeTimes, shownTimes }, steps }: StepProps) {
-  const { colors } = useTheme();
   const choose = useStableCallback(steps.chooseTime);
   if (freeTimes.loading) {
-    return (
-      <ActivityIndicator
-        accessibilityLabel="Loading times"
-        color={colors.loadingIndicator}
-        style={styles.status}
-      />
-    );
+    return <LoadingIndicator accessibilityLabel="Loading times" style={styles.status} />;
   }
   if (freeTimes.failed) return <Button label="Retry availability" onPress={form.checkAgain} />;
   if (shownTimes.length === 0) {

@@ -6,7 +6,7 @@ import { backendNow } from '@/lib/backendTime';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { type Booking, isAssignable, isClosed, isVip } from '../../model/booking';
@@ -39,9 +39,7 @@ export function GuestRow({ row, busy, actions }: DetailProps) {
         <Label size={16} numberOfLines={1}>
           {row.guest_name}
         </Label>
-        <Text size={14} color="secondaryText">
-          {bookingAge(row.created_at, backendNow())}
-        </Text>
+        <SmallText>{bookingAge(row.created_at, backendNow())}</SmallText>
       </View>
       {isVip(row) && (
         <View style={styles.chip}>

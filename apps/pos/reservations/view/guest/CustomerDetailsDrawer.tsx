@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import { DragScrollView } from '@/platform/scrolling';
 import type { TransactionDetail } from '@/transactions/model/transaction';
 import { DetailsFrame } from '@/transactions/view/details/DetailsFrame';
 import { DetailsHeader } from '@/transactions/view/details/DetailsHeader';
 import { TransactionDetailsDrawer } from '@/transactions/view/details/TransactionDetailsDrawer';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
-import { useTheme } from '@/ui/theme/useTheme';
 import { type Customer, type CustomerReservation, transactionsOf } from '../../model/guest/customerProfile';
 import { ActivitySection } from './ActivitySection';
 import { PaymentsSection, ReservationSections } from './historySections';
@@ -31,7 +31,6 @@ export const customerDrawerOf = (restaurantId: string) => (customerId: string, o
 );
 
 export function CustomerDetailsDrawer({ onClose, onReservation, ...subject }: CustomerDetailsDrawerProps) {
-  const { colors } = useTheme();
   const { profile, failed, busy, savedGroup, reload, changeGroup, openCard } = useCustomerProfile(subject);
   const [detail, setDetail] = useState<TransactionDetail | null>(null);
   const customer = profile?.customer;
@@ -70,11 +69,7 @@ export function CustomerDetailsDrawer({ onClose, onReservation, ...subject }: Cu
         </DragScrollView>
       ) : (
         <View style={[layout.fill, layout.centered]}>
-          {failed ? (
-            <ProfileLink title="Try again" onPress={reload} />
-          ) : (
-            <ActivityIndicator color={colors.loadingIndicator} />
-          )}
+          {failed ? <ProfileLink title="Try again" onPress={reload} /> : <LoadingIndicator />}
         </View>
       )}
     </DetailsFrame>

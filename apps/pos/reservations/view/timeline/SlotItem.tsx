@@ -2,7 +2,7 @@ import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { SlotAccordionHeader } from '@/ui/tabs/SlotAccordionHeader';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ReservationExperience } from '../../model/experience';
@@ -40,9 +40,7 @@ function EmptySlot({ slot: { date, time }, onNew }: Pick<SlotItemProps, 'slot' |
     <View style={[layout.centered, styles.empty]}>
       <SlotShine last />
       <Text weight="medium">No reservations</Text>
-      <Text size={14} color="secondaryText" style={styles.emptyHint}>
-        No reservations for this timeslot
-      </Text>
+      <SmallText style={styles.emptyHint}>No reservations for this timeslot</SmallText>
       <NewButton aria-label={`New reservation for ${date} at ${time}`} onPress={() => onNew(date, time)} />
     </View>
   );

@@ -6,7 +6,7 @@ import { lightWhiteControlStyle, lightWhiteControlTextStyle } from '@/ui/buttons
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { showNotices } from '@/ui/notices/showNotices';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -58,9 +58,7 @@ export function AppearanceSetting() {
             <Text size={16} weight="medium" style={option.value === mode && styles.lifted}>
               {option.label}
             </Text>
-            <Text size={14} lineHeight={20} color="secondaryText">
-              {option.description}
-            </Text>
+            <SmallText lineHeight={20}>{option.description}</SmallText>
           </Touchable>
         ))}
       </View>

@@ -1,9 +1,8 @@
-import { ActivityIndicator } from 'react-native';
 import { type FloorTable, seatCount } from '@/floor/model/floorRecords';
 import { Touchable } from '@/ui/buttons/Touchable';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useTheme } from '@/ui/theme/useTheme';
 import { useTickingNow } from '@/ui/useTickingNow';
 import { tableAvailability } from '../../model/tableAvailability';
 import { TicketButton } from '../TicketButton';
@@ -17,7 +16,6 @@ interface EmptyTableProps {
 }
 
 export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWalkIn }: EmptyTableProps) {
-  const { colors } = useTheme();
   const now = useTickingNow(30_000);
 
   if (error) {
@@ -28,13 +26,7 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
     );
   }
   if (!data) {
-    return (
-      <ActivityIndicator
-        accessibilityLabel="Loading table availability"
-        color={colors.loadingIndicator}
-        style={layout.fill}
-      />
-    );
+    return <LoadingIndicator accessibilityLabel="Loading table availability" style={layout.fill} />;
   }
 
   const availability = tableAvailability(table.id, data.reservations, now, data.timezone);

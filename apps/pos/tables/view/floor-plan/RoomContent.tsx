@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { findShape } from '@/floor/model/floorRecords';
@@ -6,12 +6,12 @@ import { FloorCanvas } from '@/floor/view/canvas/FloorCanvas';
 import type { FloorServiceProps } from '@/floor/view/canvas/floorCanvasProps';
 import { useStore } from '@/lib/useStore';
 import { Action } from '@/ui/buttons/Action';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
 import { OfflineState } from '@/ui/OfflineState';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
-import { useTheme } from '@/ui/theme/useTheme';
 import { usePosOffline } from '@/ui/usePosOffline';
 
 /** What table service puts on the floor, and what its taps do. None of it applies in the editor. */
@@ -42,7 +42,6 @@ function NoRoom({ plan }: { plan: FloorPlan }) {
 /** The selected room on its canvas, in service or in the editor, or the reason why there is none. */
 export function RoomContent({ plan, service }: { plan: FloorPlan; service: FloorService }) {
   const state = useStore(plan.store);
-  const { colors } = useTheme();
   const offline = usePosOffline();
   const visible = useScreenVisible();
   const room = displayedRoom(state);
@@ -50,7 +49,7 @@ export function RoomContent({ plan, service }: { plan: FloorPlan; service: Floor
   const { editor } = plan;
 
   if (!room && offline) return <OfflineState />;
-  if (state.loading) return <ActivityIndicator color={colors.loadingIndicator} style={layout.fill} />;
+  if (state.loading) return <LoadingIndicator style={layout.fill} />;
   if (!room) return <NoRoom plan={plan} />;
   return (
     <FloorCanvas

@@ -2,11 +2,12 @@ import { ArrowClockwiseIcon } from 'phosphor-react-native/src/icons/ArrowClockwi
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { WineIcon } from 'phosphor-react-native/src/icons/Wine';
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { openLinkOut, openUnpaidCheckout, unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { DragScrollView } from '@/platform/scrolling';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
@@ -52,7 +53,6 @@ function EmptyTab({ children }: { children: ReactNode }) {
 
 export function SessionTicketList(props: SessionTicketListProps) {
   const { sessionId, tableName, isQrTable, onMove, onEnded } = props;
-  const { colors } = useTheme();
   const restaurantId = useTill().restaurant.id;
   const [list] = useState(() => createSessionTickets({ restaurantId, sessionId }));
   const { tickets, error } = useStore(list.store);
@@ -82,7 +82,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
     onEnded();
   }
 
-  if (!tickets && !error) return <ActivityIndicator color={colors.loadingIndicator} style={layout.fill} />;
+  if (!tickets && !error) return <LoadingIndicator style={layout.fill} />;
 
   const isEmpty = tickets?.length === 0;
   const newTicket = { busy: actions.creating, onPress: actions.createTicket };

@@ -8,7 +8,7 @@ import { StyleSheet, View } from 'react-native';
 import { sumBy } from '@/lib/collections';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { SlotAccordionHeader } from '@/ui/tabs/SlotAccordionHeader';
 import { darkColors, lightColors, type ThemeMode } from '@/ui/theme/colors';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -60,11 +60,11 @@ export function TicketCardHeader({ ticket, title, status, expanded, onPress }: T
             </Text>
             <StatusIcon size={16} weight="fill" color={statusColor} />
           </View>
-          <Text size={14} color="secondaryText" numberOfLines={1}>
+          <SmallText numberOfLines={1}>
             {[`Ticket ${number}`, ticket.fulfillment_snapshot?.course, items, paid]
               .filter(Boolean)
               .join(' • ')}
-          </Text>
+          </SmallText>
         </View>
         <Caret size={18} color={colors.secondaryText} />
       </View>

@@ -5,7 +5,7 @@ import { figure, figureText } from '@/printing/model/reports/reportFigures';
 import type { SavedReport } from '@/printing/model/reports/savedReport';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { NO_VALUE } from '../../model/transactionText';
 
@@ -37,9 +37,7 @@ function DateTile({ date }: { date: string }) {
 function Headline({ label, value, align }: { label: string; value: string | number; align?: 'right' }) {
   return (
     <View style={!align && layout.fill}>
-      <Text size={14} color="secondaryText" align={align}>
-        {label}
-      </Text>
+      <SmallText align={align}>{label}</SmallText>
       <Text size={26} weight="semibold" align={align}>
         {value}
       </Text>
@@ -58,9 +56,7 @@ export function CloseoutHeader({ report }: { report: SavedReport }) {
           <Text role="heading" size={20} weight="semibold" numberOfLines={1}>
             {deviceName || snapshot.register_name}
           </Text>
-          <Text size={14} color="secondaryText" numberOfLines={1}>
-            {snapshot.restaurant_name}
-          </Text>
+          <SmallText numberOfLines={1}>{snapshot.restaurant_name}</SmallText>
         </View>
         <CheckCircleIcon size={20} weight="fill" color={colors.positiveColor} />
         <Text weight="medium" color="positiveColor">

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { RadioButton } from '@/ui/inputs/RadioButton';
 import { layout } from '@/ui/layout';
-import { showNotices } from '@/ui/notices/showNotices';
-import { Text } from '@/ui/Text';
+import { showFailure } from '@/ui/notices/showNotices';
+import { SmallText, Text } from '@/ui/Text';
 import { DatePicker } from '@/ui/wheels/DatePicker';
 import { type DateRange, filterDateString, NO_DATES, parseFilterDate } from '../../model/list/filterDates';
 
@@ -33,9 +33,7 @@ export function TransactionDatePicker({ from, to, onApply, onCancel }: Transacti
     const day = filterDateString(date);
     if (step === 'start') return setChoice({ isRange, start: day });
     if (day >= start) return onApply({ from: start || day, to: day });
-    showNotices([
-      { kind: 'error', title: 'Invalid date range', message: 'End date must be on or after start date.' },
-    ]);
+    showFailure('Invalid date range', 'End date must be on or after start date.');
   }
 
   return (
@@ -60,13 +58,7 @@ export function TransactionDatePicker({ from, to, onApply, onCancel }: Transacti
           </Touchable>
         ))}
       </View>
-      {!!start && (
-        <Text
-          size={14}
-          color="secondaryText"
-          style={styles.hint}
-        >{`From ${start} — select the end date`}</Text>
-      )}
+      {!!start && <SmallText style={styles.hint}>{`From ${start} — select the end date`}</SmallText>}
       <DatePicker
         key={step}
         {...STEPS[step]}

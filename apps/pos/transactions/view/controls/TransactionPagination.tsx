@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText } from '@/ui/Text';
 import { lastPageOf, PAGE_SIZE } from '../../model/list/transactionsQuery';
 import { PageButtons } from './PageButtons';
 
@@ -24,14 +24,14 @@ export function TransactionPagination(props: TransactionPaginationProps) {
   return (
     <View style={[layout.row, styles.footer]}>
       {selectedCount !== undefined && (
-        <Text size={14} color="secondaryText">{`${selectedCount} of ${total} row(s) selected.`}</Text>
+        <SmallText>{`${selectedCount} of ${total} row(s) selected.`}</SmallText>
       )}
       <View style={layout.fill} />
-      <Text size={14} color="secondaryText">
+      <SmallText>
         {loading
           ? 'Loading…'
           : `Showing ${count && before + 1}–${Math.min(before + count, total)} of ${total}`}
-      </Text>
+      </SmallText>
       <PageButtons page={page} lastPage={lastPage} busy={loading} onPage={onPage} />
     </View>
   );

@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
-import { ActivityIndicator, FlatList, type ListRenderItem, StyleSheet, View } from 'react-native';
+import { FlatList, type ListRenderItem, StyleSheet, View } from 'react-native';
 import { DragScrollView, renderDragScroll } from '@/platform/scrolling';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
-import { useTheme } from '@/ui/theme/useTheme';
 
 interface TransactionTableProps<Row> {
   rows: Row[];
@@ -21,14 +21,13 @@ const keyOf = ({ id }: { id: string }) => id;
 
 export function TransactionTable<Row extends { id: string }>(props: TransactionTableProps<Row>) {
   const { rows, loading, empty, viewportWidth, onViewportWidth } = props;
-  const { colors } = useTheme();
   const column = (
     <View style={[styles.column, { width: props.tableWidth }]}>
       {props.header}
       {rows.length === 0 ? (
         // Centred in the part that is seen, however wide the table is.
         <View style={[layout.fill, layout.centered, { width: viewportWidth }]}>
-          {loading ? <ActivityIndicator color={colors.loadingIndicator} /> : empty}
+          {loading ? <LoadingIndicator /> : empty}
         </View>
       ) : (
         <FlatList

@@ -6,7 +6,7 @@ import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { AdjustmentPayment } from '../../model/refunds/adjustments';
 import { adjustmentCurrency } from '../../model/refunds/refundAmounts';
@@ -54,10 +54,7 @@ export function RefundAmountField({
             <Text aria-live="polite" size={56} weight="medium" numberOfLines={1}>
               {shown}
             </Text>
-            <Text
-              size={14}
-              color="secondaryText"
-            >{`Available to refund ${adjustmentCurrency(remaining, currency)}`}</Text>
+            <SmallText>{`Available to refund ${adjustmentCurrency(remaining, currency)}`}</SmallText>
             <View style={styles.done}>
               <PrimaryButton label="Done" centered showArrow={false} onPress={close} />
             </View>

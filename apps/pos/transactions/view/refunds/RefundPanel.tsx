@@ -1,11 +1,11 @@
 import { ArrowUUpLeftIcon } from 'phosphor-react-native/src/icons/ArrowUUpLeft';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
-import { useTheme } from '@/ui/theme/useTheme';
 import type { AdjustmentPayment } from '../../model/refunds/adjustments';
 import { adjustmentCurrency } from '../../model/refunds/refundAmounts';
 import type { PosTransactionOrder } from '../../model/transaction';
@@ -42,7 +42,6 @@ interface RefundPanelProps {
 }
 
 export function RefundPanel({ order, transactionId, onUpdated }: RefundPanelProps) {
-  const { colors } = useTheme();
   const { answer, error, loading, load } = useAdjustments(order.id, onUpdated);
   const [dialogOpen, setDialogOpen] = useState(false);
   const payments = (answer?.payments ?? []).filter(
@@ -58,7 +57,7 @@ export function RefundPanel({ order, transactionId, onUpdated }: RefundPanelProp
 
   const actions = (
     <View style={[layout.row, styles.spaced]}>
-      {loading && <ActivityIndicator color={colors.loadingIndicator} />}
+      {loading && <LoadingIndicator />}
       <TableButton
         title="Create refund"
         Icon={ArrowUUpLeftIcon}

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { figureText, type Split, totalOf } from '@/printing/model/reports/reportFigures';
 import type { ReportSnapshot } from '@/printing/model/reports/savedReport';
 import { layout } from '@/ui/layout';
-import { Text, type TextProps } from '@/ui/Text';
+import { SmallText, Text, type TextProps } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTransactionStyles } from '../controls/transactionStyles';
 
@@ -38,9 +38,9 @@ export function ReportSection({ title, children }: { title: string; children: Re
 
 export function Note({ children }: { children: string }) {
   return (
-    <Text size={14} lineHeight={20} color="secondaryText" style={useStyles().note}>
+    <SmallText lineHeight={20} style={useStyles().note}>
       {children}
-    </Text>
+    </SmallText>
   );
 }
 

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { isInStock } from '@/menu/model/configurableItem';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { editorColors } from '../../editorColors';
 import { SelectedMark } from '../SelectedMark';
@@ -17,13 +17,7 @@ function RowEnd({ kind, configurable, checked, hasNestedItem }: ModifierRowProps
   if (configurable) {
     return (
       <View style={[layout.row, own.end]}>
-        {checked && hasNestedItem ? (
-          <SelectedMark />
-        ) : (
-          <Text size={13} color="secondaryText">
-            Customize
-          </Text>
-        )}
+        {checked && hasNestedItem ? <SelectedMark /> : <SmallText size={13}>Customize</SmallText>}
         <CaretRightIcon size={14} color={colors.secondaryText} />
       </View>
     );

@@ -6,7 +6,7 @@ import type { ModifierOption, TweakKeyword } from '@/menu/model/configurableItem
 import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { NO_KEYWORD } from '../../../model/editor/tweakRules';
@@ -45,9 +45,7 @@ export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(
           {option.title}
         </Text>
         {!selected && optionPrice > 0 && (
-          <Text size={14} color="secondaryText" style={styles.price}>
-            +{formatMinorCurrency(optionPrice, currency)}
-          </Text>
+          <SmallText style={styles.price}>+{formatMinorCurrency(optionPrice, currency)}</SmallText>
         )}
       </Pressable>
       {selected && (

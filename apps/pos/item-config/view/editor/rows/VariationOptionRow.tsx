@@ -4,7 +4,7 @@ import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { VariationOption } from '@/menu/model/configurableItem';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import type { EditorActions } from '../useEditorState';
 import { useRowStyles } from './rowStyles';
 
@@ -32,9 +32,7 @@ export const VariationOptionRow = memo(function VariationOptionRow(props: Variat
         <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
           {option.title}
         </Text>
-        <Text size={14} color="secondaryText" style={styles.price}>
-          {formatMinorCurrency(option.priceMinor, currency)}
-        </Text>
+        <SmallText style={styles.price}>{formatMinorCurrency(option.priceMinor, currency)}</SmallText>
       </Pressable>
     </View>
   );

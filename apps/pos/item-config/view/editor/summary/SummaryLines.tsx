@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
+import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { editorSummaryLines } from '../../../model/editor/editorSummary';
 import type { Editor } from '../useEditorState';
@@ -44,9 +44,7 @@ export function SummaryLines({ editor: { state, currency }, cramped }: { editor:
             {text}
           </Text>
           {unitPriceMinor > 0 && (
-            <Text size={14} color="secondaryText">
-              {formatMinorCurrency(unitPriceMinor * state.quantity, currency)}
-            </Text>
+            <SmallText>{formatMinorCurrency(unitPriceMinor * state.quantity, currency)}</SmallText>
           )}
         </View>
       ))}
