@@ -1,16 +1,9 @@
 import { clamp } from './clamp';
-import { along, type Point } from './geometry';
+import { along, type Point, type Size } from './geometry';
 
 /** World point p is drawn at p × zoom + (x, y). */
-export interface FloorCamera {
-  x: number;
-  y: number;
+export interface FloorCamera extends Point {
   zoom: number;
-}
-
-export interface ViewSize {
-  width: number;
-  height: number;
 }
 
 export const MIN_ZOOM = 0.15;
@@ -36,8 +29,8 @@ export function followFingers(worldPoint: Point, fingers: Point, wantedZoom: num
   return { x: clamp(x, -MAX_OFFSET, MAX_OFFSET), y: clamp(y, -MAX_OFFSET, MAX_OFFSET), zoom };
 }
 
-export const centreOf = ({ width, height }: ViewSize): Point => ({ x: width / 2, y: height / 2 });
+export const centreOf = ({ width, height }: Size): Point => ({ x: width / 2, y: height / 2 });
 
-export function zoomBy(camera: FloorCamera, step: number, view: ViewSize): FloorCamera {
+export function zoomBy(camera: FloorCamera, step: number, view: Size): FloorCamera {
   return cameraShowing(toWorld(camera, centreOf(view)), centreOf(view), camera.zoom + step);
 }

@@ -3,6 +3,11 @@ export interface Point {
   y: number;
 }
 
+export interface Size {
+  width: number;
+  height: number;
+}
+
 export const ORIGIN: Point = { x: 0, y: 0 };
 
 export interface Edges {

@@ -1,10 +1,6 @@
 import { useCallback, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
-
-export interface Size {
-  width: number;
-  height: number;
-}
+import type { Size } from '@/lib/geometry';
 
 const UNMEASURED: Size = { width: 0, height: 0 };
 

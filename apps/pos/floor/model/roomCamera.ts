@@ -1,5 +1,5 @@
-import { cameraShowing, centreOf, type FloorCamera, type ViewSize } from '@/lib/camera';
-import { along, edgesOf, type Point, rotate } from '@/lib/geometry';
+import { cameraShowing, centreOf, type FloorCamera } from '@/lib/camera';
+import { along, edgesOf, type Point, rotate, type Size } from '@/lib/geometry';
 import { type FloorRoom, type FloorShape, type FloorTable, shapesOf } from './floorRecords';
 import { WORLD_SIZE } from './world';
 
@@ -35,7 +35,7 @@ function shapeCorners({ points, thickness }: FloorShape): Point[] {
   return points.flatMap((point) => [along(point, reach, -1), along(point, reach, 1)]);
 }
 
-export function fitRoom(room: FloorRoom, view: ViewSize): FloorCamera {
+export function fitRoom(room: FloorRoom, view: Size): FloorCamera {
   const corners = [...room.tables.flatMap(tableCorners), ...shapesOf(room).flatMap(shapeCorners)];
   if (corners.length === 0 || view.width === 0 || view.height === 0) return { x: 40, y: 40, zoom: 1 };
   const { left, top, right, bottom } = edgesOf(corners);

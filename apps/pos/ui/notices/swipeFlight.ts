@@ -1,4 +1,4 @@
-import type { Size } from '../useMeasuredSize';
+import type { Point, Size } from '@/lib/geometry';
 
 interface Release {
   translationX: number;
@@ -11,7 +11,7 @@ const DISMISS_DISTANCE = 48;
 const DISMISS_SPEED = 700;
 
 /** Where a released toast flies to, or null when it springs back. */
-export function swipeFlight(release: Release, window: Size): { x: number; y: number } | null {
+export function swipeFlight(release: Release, window: Size): Point | null {
   'worklet';
   const { translationX, translationY, velocityX, velocityY } = release;
   const flicked = Math.hypot(velocityX, velocityY) >= DISMISS_SPEED;

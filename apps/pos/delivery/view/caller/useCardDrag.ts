@@ -10,18 +10,14 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '@/lib/clamp';
+import { ORIGIN, type Point } from '@/lib/geometry';
 import { cancelPress } from '@/platform/touches';
 
 const MARGIN = 16;
 const MAX_WIDTH = 380;
 
-interface Offset {
-  x: number;
-  y: number;
-}
-
 /** The card rests at the bottom left, and moves right and up. */
-function keptInside({ x, y }: Offset, travel: Offset): Offset {
+function keptInside({ x, y }: Point, travel: Point): Point {
   'worklet';
   return { x: clamp(x, 0, travel.x), y: clamp(y, -travel.y, 0) };
 }
@@ -37,8 +33,8 @@ export function useCardDrag() {
   // Shared rather than state: the card's entrance changes its height on every frame.
   const height = useSharedValue(0);
   const travel = useDerivedValue(() => ({ x: roomWidth - width, y: Math.max(0, roomHeight - height.get()) }));
-  const offset = useSharedValue<Offset>({ x: 0, y: 0 });
-  const grabbedAt = useSharedValue<Offset>({ x: 0, y: 0 });
+  const offset = useSharedValue(ORIGIN);
+  const grabbedAt = useSharedValue(ORIGIN);
   useAnimatedReaction(
     () => travel.get(),
     (limits) => offset.set((current) => keptInside(current, limits)),

@@ -1,4 +1,5 @@
 import { chunk } from '@/lib/collections';
+import type { Size } from '@/lib/geometry';
 import {
   type ConfigurableItem,
   type ConfigurableModifierGroup,
@@ -69,11 +70,7 @@ function fitRows(contentHeight: number, minimum: number) {
   return { count, height: Math.max(minimum, room / count) };
 }
 
-export function editorLayout(
-  window: { width: number; height: number },
-  topInset: number,
-  deckHeight: number,
-) {
+export function editorLayout(window: Size, topInset: number, deckHeight: number) {
   const contentHeight = Math.max(
     100,
     window.height - deckHeight - HEADER_HEIGHT - topInset - SURFACE_BORDERS,

@@ -1,8 +1,7 @@
 // A drag runs on the UI thread, so everything here is a worklet.
+import type { Point } from '@/lib/geometry';
 import { type CardPositions, packCards } from '../cardGridLayout';
 import type { GridMetrics } from '../gridMetrics';
-
-export type Point = { x: number; y: number };
 
 /** A page turn that has been asked for, which holds back another until the page changes or the finger retreats. */
 export type EdgeLock = { direction: 1 | -1; page: number } | null;

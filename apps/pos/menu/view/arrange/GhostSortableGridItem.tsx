@@ -7,9 +7,9 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import type { Point } from '@/lib/geometry';
 import { ownDragProps } from '@/platform/scrolling';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import type { Point } from '../../model/arrange/dragReorder';
 import type { CardDrag } from './useCardDrag';
 
 const GLIDE = { duration: 140 };

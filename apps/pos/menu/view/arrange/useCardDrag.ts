@@ -2,12 +2,12 @@ import { useEffect, useMemo } from 'react';
 import { useAnimatedReaction, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '@/lib/clamp';
+import type { Point } from '@/lib/geometry';
 import {
   type EdgeLock,
   edgeLockAfter,
   nearestSlotIndex,
   orderOf,
-  type Point,
   reorderPagedGridInsert,
 } from '../../model/arrange/dragReorder';
 import { type CardPositions, cardPageCount } from '../../model/cardGridLayout';

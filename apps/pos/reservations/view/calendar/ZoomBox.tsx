@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type DimensionValue, StyleSheet, View, type ViewProps } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import type { Size } from '@/ui/useMeasuredSize';
+import type { Size } from '@/lib/geometry';
 import type { LiveCamera } from './useCalendarCamera';
 
 const LayerSize = createContext<Size>({ width: 1, height: 1 });

@@ -1,6 +1,6 @@
 import { type SkCanvas, Skia } from '@shopify/react-native-skia';
 import { borrow, stroke } from '@/floor/view/drawing/painting';
-import type { Size } from '@/ui/useMeasuredSize';
+import type { Size } from '@/lib/geometry';
 import type { CalendarRow } from '../../model/calendar/calendarLayout';
 import {
   CALENDAR_HOUR,

@@ -1,14 +1,11 @@
+import type { Point, Size } from '@/lib/geometry';
+
 const GAP = 8;
 const MARGIN = 16;
 const CRAMPED = 100;
 const MAX_HEIGHT = 330;
 
-export interface WindowRect {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
+export type WindowRect = Point & Size;
 
 export interface DropdownBox {
   left: number;
