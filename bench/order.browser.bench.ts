@@ -1,5 +1,5 @@
-import { generatedMenu } from '@backend/seed/menu/generatedMenu';
 import { insertMenu } from '@backend/seed/menu/seedMenu';
+import { generatedMenu } from '@backend/testing/generatedMenu';
 import { sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { addItems, checkoutButton, itemCard } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';

@@ -30,6 +30,24 @@ export function patchStore<State extends object>(store: Store<State>, patch: Par
   if (keys.some((key) => !Object.is(patch[key], state[key]))) store.set({ ...state, ...patch });
 }
 
+/** Does the work, unless the store is busy with other work, and marks it as busy meanwhile. */
+export async function runAlone<State extends { busy: boolean }>(
+  store: Store<State>,
+  work: () => Promise<unknown>,
+  onFailure: (error: unknown) => void,
+): Promise<void> {
+  if (store.get().busy) return;
+  const setBusy = (busy: boolean) => store.update((state) => ({ ...state, busy }));
+  setBusy(true);
+  try {
+    await work();
+  } catch (error) {
+    onFailure(error);
+  } finally {
+    setBusy(false);
+  }
+}
+
 /** Resolves as soon as the state passes the test. */
 export function whenState<State>(
   store: ReadableStore<State>,

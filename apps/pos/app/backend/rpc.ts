@@ -48,11 +48,7 @@ export function callRpc(
   return answerOf(request, signal);
 }
 
-/** For `catch` after a call of a function that a backend may leave out. The answer is then null. */
-export const unlessMissing = (error: unknown): null | Promise<never> =>
-  backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error);
-
-/** The same after a call that the backend may refuse. The answer is then false. */
+/** For `catch` after a call that the backend may refuse. The answer is then false. */
 export const unlessRefused = (error: unknown): false | Promise<never> =>
   isRefusal(error) ? false : Promise.reject(error);
 

@@ -1,6 +1,6 @@
-import { generatedMenu } from '@backend/seed/menu/generatedMenu';
 import { insertMenu } from '@backend/seed/menu/seedMenu';
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { generatedMenu } from '@backend/testing/generatedMenu';
 import Sqlite from 'better-sqlite3';
 import { describe, expect, it, vi } from 'vitest';
 import { type TestDevice, testDevice } from '@/platform/testing/testDevice';

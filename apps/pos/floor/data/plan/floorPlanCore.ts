@@ -3,7 +3,7 @@ import { type FloorCamera, HOME_CAMERA } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
-import { createStore, patchStore } from '@/lib/store';
+import { createStore, patchStore, runAlone } from '@/lib/store';
 import type { FloorDocument } from '../../model/document/floorDocument';
 import { type FloorRoom, type RoomSummary, summaryOf } from '../../model/floorRecords';
 import { writeDraft } from '../floorDrafts';
@@ -74,16 +74,12 @@ export function createFloorPlanCore(restaurantId: string) {
     },
 
     /** Runs a layout operation, unless one is running. */
-    async exclusively(work: () => Promise<void>, onFailure: (error: unknown) => void = showError) {
-      if (store.get().busy) return;
-      set({ busy: true, roomError: '' });
-      try {
-        await work();
-      } catch (error) {
-        onFailure(error);
-      } finally {
-        set({ busy: false });
-      }
+    exclusively(work: () => Promise<void>, onFailure: (error: unknown) => void = showError) {
+      const attempt = () => {
+        set({ roomError: '' });
+        return work();
+      };
+      return runAlone(store, attempt, onFailure);
     },
   };
 }

@@ -3,7 +3,7 @@ import { showScreen } from '@/app/session/data/navigation';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
-import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { draftToOpen } from '@/tabs/data/handOffs';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showNotices } from '@/ui/notices/showNotices';
@@ -157,12 +157,6 @@ export function dismissFooterPayment(tabId: string): void {
   if (!sessionOf(tabId)?.state.get().live.paid) return;
   patchStore(store, { dismissedTabIds: [...store.get().dismissedTabIds, tabId] });
   dropFinished();
-}
-
-/** Resolves once the tab's link has reached its guest, which staff may have to try again. */
-export async function linkSent(tabId: string): Promise<void> {
-  const session = sessionOf(tabId);
-  if (session) await whenState(session.state, ({ sent }) => sent);
 }
 
 /** Stores a payment, delivers it and shows its panel. A tab that has one out already keeps that one. */

@@ -1,4 +1,4 @@
-import { createStore, patchStore } from '@/lib/store';
+import { createStore, patchStore, runAlone } from '@/lib/store';
 import { showFailure } from '@/ui/notices/showNotices';
 import { type Booking, isSameBooking } from '../../model/booking';
 import { positionAt, type ReservationCursor } from '../../model/reservationCursor';
@@ -68,17 +68,7 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
   }
 
   /** One action at a time: another that comes meanwhile is dropped. */
-  async function run(action: () => Promise<unknown>) {
-    if (store.get().busy) return;
-    set({ busy: true });
-    try {
-      await action();
-    } catch (error) {
-      showFailure(FAILURE_TITLE, error, 'Could not update reservation.');
-    } finally {
-      set({ busy: false });
-    }
-  }
+  const run = (action: () => Promise<unknown>) => runAlone(store, action, reportFailure);
 
   const booking = () => followedBooking(store.get().selected, rows());
 

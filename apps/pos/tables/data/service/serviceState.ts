@@ -1,4 +1,5 @@
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
+import type { Store } from '@/lib/store';
 import type { Tab } from '@/tabs/model/tab';
 import type { TableSession } from '../../model/tableSession';
 import type { NamedTable } from '../seatingApi';
@@ -24,6 +25,7 @@ export interface ServiceState {
   selection: TableSelection | null;
   /** While set, staff are asked which table keeps the tickets. */
   separation: { sessionId: string; tables: NamedTable[] } | null;
+  /** While `busy`: the table that has been chosen to keep the tickets. */
   separatingTableId: string | null;
   /** A join, separation, move or seating is being sent. They exclude each other. */
   busy: boolean;
@@ -58,6 +60,7 @@ export interface ServiceSetting {
 }
 
 export interface ServiceCore extends ServiceSetting {
+  store: Store<ServiceState>;
   get(): ServiceState;
   set(patch: Partial<ServiceState>): void;
 }

@@ -1,6 +1,7 @@
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
+import { runAlone } from '@/lib/store';
 import { randomUuid } from '@/platform/ids';
 import { openDraft } from '@/tabs/data/handOffs';
 import type { Tab } from '@/tabs/model/tab';
@@ -36,17 +37,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   const { restaurantId } = plan;
   const roomTables = () => displayedRoom(plan.store.get())?.tables ?? [];
 
-  async function exclusively(work: () => Promise<unknown>, onFailure: (error: unknown) => void) {
-    if (get().busy) return;
-    set({ busy: true });
-    try {
-      await work();
-    } catch (error) {
-      onFailure(error);
-    } finally {
-      set({ busy: false, separatingTableId: null });
-    }
-  }
+  const exclusively = (work: () => Promise<unknown>, onFailure: (error: unknown) => void) =>
+    runAlone(core.store, work, onFailure);
 
   /** An answer that comes after its selection was left opens nothing. */
   function finishAt(selection: TableSelection, tableId?: string) {

@@ -12,7 +12,12 @@ export function createTableService(setting: ServiceSetting) {
   const { plan, refresh } = setting;
   const state = createStore(initialService);
   const store: ReadableStore<ServiceState> = state;
-  const core: ServiceCore = { ...setting, get: state.get, set: (patch) => patchStore(state, patch) };
+  const core: ServiceCore = {
+    ...setting,
+    store: state,
+    get: state.get,
+    set: (patch) => patchStore(state, patch),
+  };
   const drawer = createTableDrawer(core);
   const oncePerSession = createKeyedFlights<void>();
 

@@ -6,7 +6,7 @@ import type { TableService } from '../../data/service/tableService';
 import { SeparateTablesModal } from '../SeparateTablesModal';
 
 export function ServiceDialogs({ service }: { service: TableService }) {
-  const { walkIn, separation, separatingTableId } = useStore(service.store);
+  const { walkIn, separation, separatingTableId, busy } = useStore(service.store);
   const roomId = useStore(service.plan.store, (state) => state.roomId);
 
   function onWalkInSaved(booking: Booking) {
@@ -28,7 +28,7 @@ export function ServiceDialogs({ service }: { service: TableService }) {
       {separation && (
         <SeparateTablesModal
           tables={separation.tables}
-          busyTableId={separatingTableId}
+          busyTableId={busy ? separatingTableId : null}
           onSelect={service.chooseSeparationTable}
           onClose={service.cancelSeparation}
         />

@@ -1,5 +1,5 @@
-import { demoMenu } from './demoMenu';
-import type { ItemPlan, MenuPlan } from './menuPlan';
+import { demoMenu } from '../seed/menu/demoMenu';
+import type { ItemPlan, MenuPlan } from '../seed/menu/menuPlan';
 
 const ITEMS_PER_CATEGORY = 50;
 
