@@ -1,12 +1,7 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import type { ViewProps } from 'react-native';
-import Animated, {
-  type EasingFunctionFactory,
-  Keyframe,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { type EasingFunctionFactory, Keyframe, useAnimatedStyle } from 'react-native-reanimated';
+import { useGliding } from './useGliding';
 
 export interface RisingMotion {
   distance: number;
@@ -18,9 +13,8 @@ export interface RisingMotion {
 /** Rises into place when it appears and sinks when it goes. Both follow the reduced-motion setting. */
 export function RisingView({ motion, style, ...props }: ViewProps & { motion: RisingMotion }) {
   const { distance, fades, enter, exit } = motion;
-  const progress = useSharedValue(0);
   // Not an `entering` keyframe, which in the browser pins the view to its first size.
-  useEffect(() => progress.set(withTiming(1, enter)), [progress, enter]);
+  const progress = useGliding(1, enter, 0);
   const rising = useAnimatedStyle(() => ({
     opacity: fades ? progress.get() : 1,
     transform: [{ translateY: (1 - progress.get()) * distance }],

@@ -1,11 +1,12 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { keepFormInSight } from '@/platform/liftContext';
 import { KorvelLogo } from '@/ui/KorvelLogo';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { Text } from '@/ui/Text';
+import { useGliding } from '@/ui/useGliding';
 
 const LOGO_BAND_HEIGHT = 88;
 const KEYBOARD_LIFT = -50;
@@ -35,9 +36,7 @@ export function AuthFrame({
   verticallyCentered = false,
   inputFocused,
 }: AuthFrameProps) {
-  const restingLift = inputFocused ? KEYBOARD_LIFT : 0;
-  const lift = useSharedValue(restingLift);
-  useEffect(() => lift.set(withTiming(restingLift, LIFT_TIMING)), [lift, restingLift]);
+  const lift = useGliding(inputFocused ? KEYBOARD_LIFT : 0, LIFT_TIMING);
   const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: lift.get() }] }));
   // Were a press to take the focus away, the column would drop and the button slide from under the finger.
   const Column = inputFocused === undefined ? View : KeyboardPreservingView;

@@ -1,26 +1,17 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  interpolateColor,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { interpolateColor, useAnimatedStyle } from 'react-native-reanimated';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { SmallText, Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useGliding } from '@/ui/useGliding';
 import { settling } from '../motion';
 
 const THUMB_TRAVEL = 22;
 
 function AnimatedDiscountSwitch({ checked }: { checked: boolean }) {
   const { mutedIndicator, switchColor } = useTheme().colors;
-  const position = useSharedValue(Number(checked));
-  useEffect(() => {
-    position.value = withTiming(Number(checked), settling(220));
-  }, [checked, position]);
-
+  const position = useGliding(Number(checked), settling(220));
   const track = useAnimatedStyle(() => ({
     backgroundColor: interpolateColor(position.value, [0, 1], [mutedIndicator, switchColor]),
   }));

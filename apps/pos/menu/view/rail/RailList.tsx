@@ -2,15 +2,16 @@ import { GiftIcon } from 'phosphor-react-native/src/icons/Gift';
 import { SealPercentIcon } from 'phosphor-react-native/src/icons/SealPercent';
 import { TicketIcon } from 'phosphor-react-native/src/icons/Ticket';
 import { TruckIcon } from 'phosphor-react-native/src/icons/Truck';
-import { memo, useEffect } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useGliding } from '@/ui/useGliding';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { DealIcon } from '../../model/itemCardView';
 import { CategoryIcon } from './CategoryIcon';
@@ -37,10 +38,7 @@ const HIGHLIGHT_FILLS = { light: '#EAEBF2', dark: '#1A1A1A' };
 
 function Highlight({ index }: { index: number }) {
   const { mode } = useTheme();
-  const top = useSharedValue(index * RAIL_ROW.height);
-  useEffect(() => {
-    top.value = withTiming(index * RAIL_ROW.height, { duration: 260, easing: Easing.out(Easing.cubic) });
-  }, [index, top]);
+  const top = useGliding(index * RAIL_ROW.height, { duration: 260, easing: Easing.out(Easing.cubic) });
   const sliding = useAnimatedStyle(() => ({ transform: [{ translateY: top.value }] }));
   return (
     <Animated.View style={[styles.highlight, sliding]}>

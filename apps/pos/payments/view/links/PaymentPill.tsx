@@ -19,6 +19,7 @@ import { layout } from '@/ui/layout';
 import { SmallText, Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useGliding } from '@/ui/useGliding';
 import type { PendingPaymentSession } from '../../data/links/linkSession';
 import { dismissFooterPayment, openPaymentLink } from '../../data/links/pendingLinks';
 import { linkStatusText } from '../../model/linkProgress';
@@ -34,10 +35,8 @@ const PAID_EXIT = { duration: 350, easing: Easing.inOut(Easing.cubic) };
 
 /** Slides to its place in the row and, once paid, sinks out of it. */
 function usePillMotion(tabId: string, index: number, isPaid: boolean) {
-  const left = index * (PILL.width + PILL_GAP);
-  const x = useSharedValue(left);
+  const x = useGliding(index * (PILL.width + PILL_GAP), CLOSE_RANKS);
   const gone = useSharedValue(0);
-  useEffect(() => x.set(withTiming(left, CLOSE_RANKS)), [x, left]);
   useEffect(() => {
     if (!isPaid) return;
     const exit = withTiming(1, PAID_EXIT, (finished) => {

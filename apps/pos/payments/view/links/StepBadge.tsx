@@ -1,10 +1,11 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import Animated, { css, useAnimatedProps, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { css, useAnimatedProps } from 'react-native-reanimated';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useGliding } from '@/ui/useGliding';
 import { useReducedMotion } from '@/ui/useReducedMotion';
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
@@ -15,9 +16,7 @@ const MISSING_WHILE_UNFINISHED = 0.72;
 function Ring({ complete, size }: { complete: boolean; size: number }) {
   const stroke = useTheme().mode === 'dark' ? '#FFFFFF' : SLATE;
   const turns = !useReducedMotion() && !complete;
-  const closed = useSharedValue(complete ? 1 : 0);
-  useEffect(() => closed.set(withTiming(complete ? 1 : 0, { duration: 250 })), [closed, complete]);
-
+  const closed = useGliding(complete ? 1 : 0, { duration: 250 });
   const circumference = Math.PI * (size - 2);
   const arc = useAnimatedProps(() => ({
     r: size / 2 - 1 - 1.5 * closed.get(),

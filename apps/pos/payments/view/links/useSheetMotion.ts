@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useGliding } from '@/ui/useGliding';
 import { SHEET_RADIUS } from './SheetOutline';
 
 export const SETTLE = Easing.bezier(0.32, 0.72, 0, 1);
@@ -20,14 +21,13 @@ interface SheetMotion {
 export function useSheetMotion({ height, windowHeight, expanded, onClosed }: SheetMotion) {
   const dimmed = useSharedValue(0);
   const dropped = useSharedValue(0);
-  const grown = useSharedValue(expanded ? 1 : 0);
+  const grown = useGliding(expanded ? 1 : 0, OPEN);
   const isClosing = useRef(false);
 
   useEffect(() => {
     dimmed.set(withTiming(1, { ...OPEN, easing: Easing.linear }));
     dropped.set(withTiming(1, OPEN));
   }, [dimmed, dropped]);
-  useEffect(() => grown.set(withTiming(expanded ? 1 : 0, OPEN)), [grown, expanded]);
 
   function close() {
     if (isClosing.current) return;

@@ -1,7 +1,6 @@
 import { XIcon } from 'phosphor-react-native/src/icons/X';
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 import { clamp } from '@/lib/clamp';
 import type { TweakKeyword } from '@/menu/model/configurableItem';
 import { Touchable } from '@/ui/buttons/Touchable';
@@ -11,6 +10,7 @@ import { SwipeDismissToast } from '@/ui/notices/SwipeDismissToast';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
+import { useGliding } from '@/ui/useGliding';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { keywordTextColor } from '../../../model/keywordTextColor';
 import { settling } from '../../motion';
@@ -41,10 +41,7 @@ function SlidingText({
   phrase,
   ink,
 }: Pick<ActiveTransformerToastProps, 'keyword' | 'phrase'> & { ink: string }) {
-  const offset = useSharedValue(6);
-  useEffect(() => {
-    offset.value = withTiming(0, { duration: 180, easing: Easing.out(Easing.cubic) });
-  }, [offset]);
+  const offset = useGliding(0, { duration: 180, easing: Easing.out(Easing.cubic) }, 6);
   const sliding = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
   return (
     <Animated.View style={sliding}>
@@ -71,10 +68,7 @@ export function ActiveTransformerToast({
 
   const maxWidth = Math.max(MIN_WIDTH, room);
   const fitted = clamp(text.width > 0 ? text.width + AROUND_TEXT : FIRST_WIDTH, MIN_WIDTH, maxWidth);
-  const width = useSharedValue(fitted);
-  useEffect(() => {
-    width.value = withTiming(fitted, settling(260));
-  }, [fitted, width]);
+  const width = useGliding(fitted, settling(260));
   const stretching = useAnimatedStyle(() => ({ width: width.value }));
 
   const backgroundColor = keyword.colorHex ?? colors.primaryUI;

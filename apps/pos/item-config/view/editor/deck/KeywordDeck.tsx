@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGliding } from '@/ui/useGliding';
 import { useShortWindow } from '@/ui/useShortWindow';
 import {
   DECK_PADDING,
@@ -21,13 +22,8 @@ const SIDE_PADDING = 12;
 
 /** When the keys fade out, the lever moves up into their place. */
 function useStageMotion(keysLive: boolean, keyRows: number) {
-  const keysOpacity = useSharedValue(Number(keysLive));
-  const lift = useSharedValue(Number(!keysLive));
-  useEffect(() => {
-    keysOpacity.value = withTiming(Number(keysLive), fading(STAGE_SWITCH_MS));
-    lift.value = withTiming(Number(!keysLive), settling(STAGE_SWITCH_MS));
-  }, [keysLive, keysOpacity, lift]);
-
+  const keysOpacity = useGliding(Number(keysLive), fading(STAGE_SWITCH_MS));
+  const lift = useGliding(Number(!keysLive), settling(STAGE_SWITCH_MS));
   const fullLift = keyRows * (KEY_HEIGHT + KEY_ROW_GAP);
   return {
     keys: useAnimatedStyle(() => ({ opacity: keysOpacity.value })),

@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useGliding } from '@/ui/useGliding';
 import {
   columnWidth,
   type EditorColumn,
@@ -25,10 +26,7 @@ const EMPTY_TEXTS = {
 };
 
 function FadingIn({ children }: { children: ReactNode }) {
-  const opacity = useSharedValue(0);
-  useEffect(() => {
-    opacity.value = withTiming(1, { duration: 180 });
-  }, [opacity]);
+  const opacity = useGliding(1, { duration: 180 }, 0);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.value }));
   return <Animated.View style={[layout.fill, fade]}>{children}</Animated.View>;
 }
