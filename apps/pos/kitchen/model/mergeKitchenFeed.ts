@@ -1,7 +1,5 @@
-import { sameJson } from '@/lib/json';
+import { reuseJsonSnapshot, sameJson } from '@/lib/json';
 import type { KitchenFeed, KitchenOrderRow } from '@/tabs/model/kitchenFeed';
-
-const unlessChanged = <Value>(previous: Value, next: Value) => (sameJson(previous, next) ? previous : next);
 
 /**
  * Takes in a fresh feed so that whatever did not change keeps its identity, the feed itself included. Rows with
@@ -29,9 +27,9 @@ export function mergeKitchenFeed(
   const listed = new Set(next.orders.map((row) => row.id));
   orders.push(...previous.orders.filter((row) => isPending(row) && !listed.has(row.id)));
 
-  const variations = unlessChanged(previous.variations, next.variations);
-  const groups = unlessChanged(previous.groups, next.groups);
-  const restaurant = unlessChanged(previous.restaurant, next.restaurant);
+  const variations = reuseJsonSnapshot(previous.variations, next.variations);
+  const groups = reuseJsonSnapshot(previous.groups, next.groups);
+  const restaurant = reuseJsonSnapshot(previous.restaurant, next.restaurant);
   const unchanged =
     variations === previous.variations &&
     groups === previous.groups &&

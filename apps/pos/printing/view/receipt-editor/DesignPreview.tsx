@@ -1,7 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTill } from '@/app/session/view/useTill';
 import { showFailure } from '@/ui/notices/showNotices';
 import { PillTabs } from '@/ui/tabs/PillTabs';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { receiptLogo } from '../../data/settings/receiptBranding';
 import { applyReceiptLogo } from '../../model/documents/documentArtwork';
 import { receiptHtml } from '../../model/receipt/receiptHtml';
@@ -16,21 +17,6 @@ const SAMPLES = [
   { value: 'receipt', label: 'Customer copy' },
 ] as const;
 
-function useLogo(restaurantId: string): string | null {
-  const [logo, setLogo] = useState<string | null>(null);
-  useEffect(() => {
-    let isCurrent = true;
-    receiptLogo(restaurantId).then(
-      (loaded) => isCurrent && setLogo(loaded),
-      () => isCurrent && showFailure('Logo could not load', 'Reopen the editor to try again.'),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [restaurantId]);
-  return logo;
-}
-
 interface DesignPreviewProps {
   designs: ReceiptDesigns;
   printerWidth: PaperWidth;
@@ -40,7 +26,11 @@ interface DesignPreviewProps {
 export function DesignPreview({ designs, printerWidth, disabled }: DesignPreviewProps) {
   const { id, name, friendlyId } = useTill().restaurant;
   const { kind, history } = designs;
-  const logo = useLogo(id);
+  const { value: logo = null } = useBackgroundRead({
+    question: [id],
+    read: () => receiptLogo(id),
+    onFailure: () => showFailure('Logo could not load', 'Reopen the editor to try again.'),
+  });
   const [paperWidth, setPaperWidth] = useState(printerWidth);
 
   // Kept apart from the markup, so that the sample's times stand still while it is edited.
