@@ -3,7 +3,7 @@ import { SunIcon } from 'phosphor-react-native/src/icons/Sun';
 import { useWindowDimensions, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { lightWhiteControlStyle, lightWhiteControlTextStyle } from '@/ui/buttons/whiteControl';
-import { DismissibleError } from '@/ui/notices/DismissibleError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { showNotices } from '@/ui/notices/showNotices';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
 import { SmallText, Text } from '@/ui/Text';
@@ -62,13 +62,7 @@ export function AppearanceSetting() {
           </Touchable>
         ))}
       </View>
-      {preferenceError ? (
-        <DismissibleError>
-          <Text role="alert" color="negativeColor">
-            {preferenceError}
-          </Text>
-        </DismissibleError>
-      ) : null}
+      <ErrorText size={15} message={preferenceError} />
     </SettingsSection>
   );
 }

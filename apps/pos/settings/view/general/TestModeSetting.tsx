@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { loadTestMode, saveTestMode } from '@/app/backend/testModeStore';
 import { errorMessage } from '@/lib/errors';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
-import { DismissibleError } from '@/ui/notices/DismissibleError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
-import { Text } from '@/ui/Text';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { SettingSwitch } from './SettingSwitch';
 
@@ -50,11 +49,7 @@ export function TestModeSetting({ restaurantId }: { restaurantId: string }) {
       />
       {loadError !== '' && (
         <>
-          <DismissibleError>
-            <Text role="alert" color="negativeColor">
-              {loadError}
-            </Text>
-          </DismissibleError>
+          <ErrorText size={15} message={loadError} />
           <View style={styles.retry}>
             <SettingsActionButton variant="text" label="Retry" onPress={load} />
           </View>
