@@ -117,6 +117,9 @@ export async function availability(
   }
   const ask = () => reservationApi.availability(restaurantId, draft, idOnBackend, signal);
   const tables = await onlineOr(whenOnline(ask), local, signal);
+  // The booking has just reached the backend, which may have taken it for somebody else's.
+  if ((await currentId(restaurantId, reservationId)) !== ownId)
+    return availability(restaurantId, draft, reservationId, signal);
 
   // The backend knows nothing yet of the tables that this device has promised.
   const promised = busyTimes(unsyncedRows(journal.state), ownId);
@@ -146,8 +149,8 @@ export async function availableTimes(
   const service = await loadServiceCache(restaurantId);
   const experience = findExperience(service, draft.experience_id);
   if (!service || !experience) return [];
-  const ownId = await currentId(restaurantId, reservationId);
   const bookings = await bookingsAround(restaurantId, draft.date, signal);
+  const ownId = await currentId(restaurantId, reservationId);
   const own = bookings.find(({ id }) => id === ownId);
   const isUnmoved = own?.date === draft.date && own.party_size === draft.party_size;
   const free = availableTimesFor(draft, service.tables, bookings, experience, ownId);
@@ -163,12 +166,12 @@ export async function walkInOptions(
   signal: AbortSignal,
 ): Promise<WalkInTableOption[]> {
   const shortestStay = { ...draft, experience_id: null, duration_minutes: SHORTEST_STAY_MINUTES };
-  const ownId = await currentId(restaurantId, reservationId);
   const [tables, bookings, sessions] = await Promise.all([
-    availability(restaurantId, shortestStay, ownId, signal),
+    availability(restaurantId, shortestStay, reservationId, signal),
     bookingsAround(restaurantId, draft.date, signal),
     reservationApi.loadOccupiedTables(restaurantId, signal),
   ]);
+  const ownId = await currentId(restaurantId, reservationId);
   return nowTableOptions(tables, bookings, sessions, draft, experience, ownId);
 }
 
