@@ -102,8 +102,9 @@ export function keepOrder({ restaurant, staff }: DeskTill, state: ReadableStore<
     state,
     ({ loading, order, isUnsaved }) => [loading, order, isUnsaved],
     (now) => {
-      if (now.loading) return undefined;
       const { order, isUnsaved } = now;
+      // Staff's order has yet to come up, or has been saved to make way for another.
+      if (now.loading && !isUnsaved) return undefined;
       const save = isUnsaved ? draftSaveOf(now, staff.id) : null;
       const unsaved = save && { save, drafts: knownTabDrafts(save.tabId) };
       void keptOrders(restaurant.id).then((kept) => {

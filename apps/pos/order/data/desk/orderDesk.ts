@@ -8,6 +8,7 @@ import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   DRAFT_WRITES_PAUSED,
+  hasLateSave,
   isTabDraftRetired,
   matchesSavedTabDraft,
   onTabDraftNews,
@@ -44,6 +45,9 @@ export const UNCONFIRMED_FIRE = 'Ticket not confirmed';
 /** Staff may go to another screen, or on to another order, before all of this one could be saved. */
 const leasedTabId = ({ isActive, isUnsaved, loading, order }: DeskState) =>
   (((isActive && !loading) || isUnsaved) && order.tab?.id) || null;
+
+const isReadyToLeave = ({ isUnsaved, order, lease }: DeskState) =>
+  !isUnsaved || (order.tab !== null && lease.state !== 'checking');
 
 function announceLostLease({ lease }: DeskState): undefined {
   const message = 'This order is no longer available to edit. Your local edits have been kept.';
@@ -115,19 +119,17 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Staff can leave an order that takes no more saves. */
   async function saveToLeave() {
-    if (!store.get().isUnsaved) return;
-    // The first dishes wait for their tab, and that for its lease.
-    await whenState(
-      store,
-      (state) => !state.isUnsaved || (state.order.tab !== null && state.lease.state !== 'checking'),
-    );
-    const { order, isUnsaved } = store.get();
-    if (!order.tab || !isUnsaved) return;
+    const { order, isUnsaved, lease } = store.get();
+    // An older save may have come late, and have taken the place of the last one.
+    const isInDoubt = lease.editable && order.tab !== null && hasLateSave(order.tab.id);
+    if (!isUnsaved && !isInDoubt) return;
     try {
-      await saver.flushTabDraft();
+      // The first dishes wait for their tab, and that for its lease.
+      if (isUnsaved) await whenState(store, isReadyToLeave);
+      await saver.flushTabDraft({ skipUnchanged: !isInDoubt });
     } catch (error) {
       if (!isRefusal(error)) throw error;
-      tellOfUnsavedChanges(order.tab);
+      if (order.tab) tellOfUnsavedChanges(order.tab);
     }
   }
 
