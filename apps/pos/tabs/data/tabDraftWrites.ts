@@ -13,8 +13,8 @@ export const queueTabEditRequest = createSerialQueue();
 
 /** What this device knows of the draft that the backend has of a tab. Each draft is remembered by its fingerprint. */
 type KnownDraft = {
-  /** The draft that the backend had when it last answered. */
-  saved?: string;
+  /** The draft that the backend had when it last answered, or no text. */
+  saved: string;
   /** The whole save that put it there, prices included, unless something else may have done so. */
   lastSave?: string;
   /** Any of the saves that went unanswered since then may be the one that arrived. */
@@ -23,7 +23,7 @@ type KnownDraft = {
   overtaken: ReadonlySet<string>;
 };
 
-const NOTHING: KnownDraft = { attempted: new Set(), overtaken: new Set() };
+const NOTHING: KnownDraft = { saved: '', attempted: new Set(), overtaken: new Set() };
 
 const retired = new Set<string>();
 const paused = new Set<string>();
@@ -99,7 +99,7 @@ export function isTabDraftSaved(tabId: string, draft: TabDraftContent): boolean 
 
 /** Whether the line was in the draft that the backend had when it last answered. */
 export const wasLineSaved = (tabId: string, lineId: string): boolean =>
-  Boolean(knownOf(tabId).saved?.includes(JSON.stringify(lineId)));
+  knownOf(tabId).saved.includes(JSON.stringify(lineId));
 
 /** A save of another draft went unanswered, and so may still arrive. */
 export function hasLateSave(tabId: string): boolean {
@@ -120,15 +120,15 @@ export function isSetBack(tabId: string, stored: TabDraftContent): boolean {
   return text !== saved && overtaken.has(text);
 }
 
-/** The last draft that the backend answered with, and every other that this device may have left there since. */
+/** The last draft that the backend answered with, if any, and then every other that this device may have left there. */
 export function knownTabDrafts(tabId: string): string[] {
   const { saved, attempted, overtaken } = knownOf(tabId);
-  return [...(saved === undefined ? [] : [saved]), ...attempted, ...overtaken];
+  return [saved, ...attempted, ...overtaken];
 }
 
 /** What was known of the tab before a restart, and the draft that was left unsaved, though its save may have been sent. */
 export function recallTabDrafts(tabId: string, drafts: readonly string[], unsaved: TabDraftContent): void {
-  const [saved, ...others] = drafts;
+  const [saved = '', ...others] = drafts;
   const attempted = new Set(others).add(draftFingerprint(unsaved));
   if (!known.has(tabId)) remember(tabId, { ...NOTHING, saved, attempted });
 }
