@@ -40,6 +40,7 @@ export function watchLease(
 ): Unsubscribe {
   const life = new AbortController();
   let inFlight = false;
+  let refusals = 0;
   let failures = 0;
   let rest = { since: 0, forMs: 0 };
   // The screen may have been hidden during the switch, and a claim from long ago proves nothing.
@@ -100,7 +101,10 @@ export function watchLease(
         if (isOver()) return;
       }
       forgetFailures();
-      if (!granted) return void publish('locked');
+      refusals = granted ? 0 : refusals + 1;
+      // A colleague who has just left the order may still be giving it back.
+      if (refusals > 1) publish('locked');
+      if (!granted) return;
       resumeTabDraftWrites(tabId);
       heldSince = Date.now();
       publish(isAppBackgrounded() ? 'checking' : 'owned');
