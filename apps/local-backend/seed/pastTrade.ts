@@ -59,10 +59,7 @@ export async function insertPastTrade(sql: Sql, restaurantId: string, { days, or
     'private.refunds': trade.flatMap(({ refunds }) => refunds),
   };
   for (const [table, rows] of Object.entries(tables)) {
-    await sql.insert(
-      table,
-      rows.map((row) => ({ restaurant_id: restaurantId, ...row })),
-    );
+    await sql.insert(table, rows, { restaurant_id: restaurantId });
   }
   return trade;
 }

@@ -8,8 +8,8 @@ export interface Sql {
   <Result = Row>(text: string, params?: unknown[]): Promise<Result[]>;
   /** The first column of the first row; null when there is no row. */
   value<Value = unknown>(text: string, params?: unknown[]): Promise<Value>;
-  /** Inserts the rows, each column that one leaves out taking its default, and answers them as stored. */
-  insert<Result = Row & { id: string }>(table: string, rows: object[]): Promise<Result[]>;
+  /** Inserts the rows, and answers them as stored. A column that a row leaves out is as `shared` has it, or its default. */
+  insert<Result = Row & { id: string }>(table: string, rows: object[], shared?: object): Promise<Result[]>;
   /** Calls `name` or `private.name` with named arguments, and answers as the gateway would. */
   call<Result = unknown>(name: string, args?: object): Promise<Result>;
 }
@@ -41,10 +41,10 @@ export function createSql(connection: Connection, catalogue: Catalogue): Sql {
     return (Object.values(row)[0] ?? null) as Value;
   }
 
-  async function insert<Result>(table: string, rows: object[]) {
+  async function insert<Result>(table: string, rows: object[], shared: object = {}) {
     const target = table.split('.').map(quoteName).join('.');
     const stored: Result[][] = [];
-    for (const batch of batchesOf(rows)) {
+    for (const batch of batchesOf(rows.map((row) => ({ ...shared, ...row })))) {
       const source = `select ${batch.columns} from jsonb_populate_recordset(null::${target}, $1::jsonb)`;
       stored.push(
         await query(`insert into ${target} (${batch.columns}) ${source} returning *`, [batch.rows]),

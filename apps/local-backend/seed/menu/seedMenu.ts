@@ -20,12 +20,7 @@ function freshIds(): IdOf {
 /** Stores a written menu, and answers the ids of its items by title. */
 export async function insertMenu(sql: Sql, restaurantId: string, plan: MenuPlan, id = freshIds()) {
   const rows = menuRows(plan, id);
-  for (const table of MENU_TABLES) {
-    await sql.insert(
-      table,
-      rows[table].map((row) => ({ ...row, restaurant_id: restaurantId })),
-    );
-  }
+  for (const table of MENU_TABLES) await sql.insert(table, rows[table], { restaurant_id: restaurantId });
   for (const table of ['tweak_groups', 'tweaks']) {
     await sql(
       `update ${table} set organization_id = (select organization_id from restaurants where id = $1)

@@ -66,11 +66,7 @@ export async function seedReservations({ sql, restaurantId, isDemo }: SeedContex
     'select id, name from restaurant_tables where restaurant_id = $1',
     [restaurantId],
   );
-  const insert = (table: string, rows: object[]) =>
-    sql.insert(
-      table,
-      rows.map((row) => ({ restaurant_id: restaurantId, ...row })),
-    );
+  const insert = (table: string, rows: object[]) => sql.insert(table, rows, { restaurant_id: restaurantId });
 
   const experiences = experiencesFor(days);
   // Known from before any of their bookings and orders.
