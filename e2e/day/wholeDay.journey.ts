@@ -135,18 +135,18 @@ test('a whole day on two registers and a kitchen display', async ({ restaurant, 
     await expect(page.getByRole('row').filter({ hasText: 'Expected cash' })).toContainText('£175.50');
     await press(page, 'Print Z-report');
     await press(page, 'Print customer copy');
-    await expect
-      .poll(counterPrinter.printed)
-      .toEqual([
-        expect.stringContaining('TAKEAWAY #1'),
-        expect.stringMatching(/T7 #1.*Served by {2}Maya Patel/s),
-        expect.stringContaining('DELIVERY #4'),
-        expect.stringContaining('Priya Shah'),
-        expect.stringContaining('TAKEAWAY #6'),
-        expect.stringMatching(
-          /Z-DAY REPORT.*Before refunds {2}£80\.50\nRefunds {2}-£4\.00.*\(short\) {2}-£0\.50/s,
-        ),
-      ]);
+    await expect.poll(counterPrinter.printed).toEqual([
+      expect.stringContaining('TAKEAWAY #1'),
+      // Of the bar, like the next one.
+      expect.stringContaining('Takeaway #2'),
+      expect.stringMatching(/T7 #1.*Served by {2}Maya Patel/s),
+      expect.stringContaining('DELIVERY #4'),
+      expect.stringContaining('Priya Shah'),
+      expect.stringContaining('TAKEAWAY #6'),
+      expect.stringMatching(
+        /Z-DAY REPORT.*Before refunds {2}£80\.50\nRefunds {2}-£4\.00.*\(short\) {2}-£0\.50/s,
+      ),
+    ]);
     await press(page, 'Done');
     await expect(page.getByRole('heading', { name: 'Front counter closed' })).toBeVisible();
   });

@@ -116,7 +116,7 @@ it('charges a scheduled ticket whose timer runs out during its checkout, though 
   await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
   device.setAppState('background');
   device.setAppState('active');
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await vi.waitUntil(() => desk.state.get().lease.state === 'taken', 15_000);
   expect(shownOrder(till)).toEqual({ total: 850, isCheckingOut: true });
   await ROADS.card(till);
   expect(

@@ -19,7 +19,7 @@ import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
 import { type ShownOrder, shownOrderOf } from '../../model/shownOrder';
-import type { LeaseStatus } from '../lease/tabEditingLock';
+import type { LeaseStatus } from '../lease/tabLease';
 
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
 
@@ -107,7 +107,7 @@ export function hasUnsavedEdits({ order, priced, lease }: Unjudged): boolean {
   // The first lines are waiting for their tab.
   if (!tab) return lines.length > 0;
   const isClosed =
-    sealedDraft || isTabDraftRetired(tab.id) || lease.state === 'locked' || lease.state === 'lost';
+    sealedDraft || isTabDraftRetired(tab.id) || lease.state === 'taken' || lease.state === 'lost';
   return !isClosed && !isTabDraftSaved(tab.id, priced.draft);
 }
 
@@ -131,7 +131,7 @@ export const isDeskIdle = ({ loading, busy }: DeskFacts): boolean => !loading &&
 
 /** Also while the order's lease is only being confirmed: what staff change is saved once that is. */
 export const acceptsEdits = ({ lease, loading, order }: DeskState): boolean =>
-  !loading && !order.sealedDraft && lease.state !== 'locked' && lease.state !== 'lost';
+  !loading && !order.sealedDraft && lease.state !== 'taken' && lease.state !== 'lost';
 
 export function acceptsLines(state: DeskState): boolean {
   const { order, lease, busy, isUnsaved } = state;
@@ -160,7 +160,7 @@ export function orderInSight(state: DeskFacts & { priced: PricedOrder }): ShownO
 /** Why the till takes no dish and no change, for staff to read. */
 export function refusalOf({ order, lease }: DeskState): string {
   if (order.sealedDraft) return 'This ticket is scheduled to fire and can no longer be changed.';
-  if (order.tab && lease.state === 'locked')
+  if (order.tab && lease.state === 'taken')
     return `Another station is working on ${posTabTitle(order.tab)}. Try again once it has left the order.`;
   return 'Check the order and try again.';
 }

@@ -185,7 +185,7 @@ it('follows an order that another device took over while the screen was hidden',
   await leaveUntilLeaseLapses();
   await addAtTheBar({ andLeave: false });
   desk.update({ isActive: true });
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await vi.waitUntil(() => desk.state.get().lease.state === 'taken', 15_000);
   expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
 });
 

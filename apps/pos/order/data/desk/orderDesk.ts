@@ -22,7 +22,7 @@ import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { shownOrderOf } from '../../model/shownOrder';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { createTabEditingLock } from '../lease/tabEditingLock';
+import { createTabLease } from '../lease/tabLease';
 import { createOrderCarousel } from '../orderCarousel';
 import {
   type DeskFacts,
@@ -59,13 +59,13 @@ function announceLostLease({ lease }: DeskState): undefined {
  * files of this folder are the things that staff can do at a desk. Every lock ends it, as a power cut would.
  */
 export function createOrderDesk(till: DeskTill) {
-  const lock = createTabEditingLock(reloadDraft);
+  const tabLease = createTabLease(reloadDraft);
   const priced = repriced(INITIAL_FACTS);
   const store = createStore<DeskState>({
     ...INITIAL_FACTS,
     countryCode: till.restaurant.countryCode,
     priced,
-    lease: lock.statusOf(null),
+    lease: tabLease.statusOf(null),
     isUnsaved: false,
     shown: shownOrderOf(null, priced),
   });
@@ -76,7 +76,7 @@ export function createOrderDesk(till: DeskTill) {
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
     const facts = { ...before, ...change };
-    const lease = reuseJsonSnapshot(before.lease, lock.statusOf(facts.order.tab?.id ?? null));
+    const lease = reuseJsonSnapshot(before.lease, tabLease.statusOf(facts.order.tab?.id ?? null));
     const priced = repriced(facts, before);
     const isUnsaved = hasUnsavedEdits({ ...facts, priced, lease });
     const shown = reuseJsonSnapshot(before.shown, orderInSight({ ...facts, priced }));
@@ -167,16 +167,16 @@ export function createOrderDesk(till: DeskTill) {
       dropWaitingLines,
       saver.start(),
       keepOrder(till, store),
-      lock.subscribe(() => update({})),
+      tabLease.subscribe(() => update({})),
       onTabDraftNews(() => update({})),
       storeEffect(
         store,
         (state) => [leasedTabId(state)],
         (state) => {
           const tabId = leasedTabId(state);
-          lock.follow(tabId);
+          tabLease.follow(tabId);
           return () => {
-            lock.follow(null);
+            tabLease.follow(null);
             const { order, loading } = store.get();
             // Staff have gone to another screen or locked the till: a colleague need not wait for the lease to lapse.
             if (tabId && tabId === order.tab?.id && !loading)
@@ -194,7 +194,7 @@ export function createOrderDesk(till: DeskTill) {
     state: store as ReadableStore<DeskState>,
     carousel: createOrderCarousel(till.restaurant.id, takeInTab),
     beginLoad: loads.begin,
-    prepareSwitch: lock.prepareSwitch,
+    prepareSwitch: tabLease.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
     saveToLeave,
     update,

@@ -39,7 +39,7 @@ it('swipes past an order that it opened once and that another device has taken s
   ]);
 
   await navigateOrder(desk, { tab: taken, draft });
-  expect(desk.state.get().lease.state).toBe('locked');
+  expect(desk.state.get().lease.state).toBe('taken');
   expect(await navigateOrder(desk, { tab, draft })).toBe(true);
 });
 
@@ -73,7 +73,7 @@ it('swipes away from an order that was taken over while the screen was hidden', 
     restaurant.restaurantId,
   ]);
   desk.update({ isActive: true });
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await vi.waitUntil(() => desk.state.get().lease.state === 'taken', 15_000);
   expect(await navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) })).toBe(true);
 });
 

@@ -22,5 +22,5 @@ export function releaseUnawaited(tabId: string, isSaved = () => true): void {
   // In its turn, behind the last save.
   queueTabEditRequest(async () => {
     if (isSaved()) await releaseLease(tabId);
-  }).catch((error: unknown) => console.warn('[Tab lock] Release deferred to expiry', error));
+  }).catch((error: unknown) => console.warn('[Tab lease] Release deferred to expiry', error));
 }

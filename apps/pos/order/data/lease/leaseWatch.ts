@@ -17,7 +17,7 @@ const RENEW_AFTER_MS = 20_000;
 const MAX_BACKOFF_MS = 30_000;
 
 /** "lost" is for good: the tab is gone, and no more attempts are made. */
-export type LeaseState = 'checking' | 'owned' | 'locked' | 'error' | 'lost';
+export type LeaseState = 'checking' | 'owned' | 'taken' | 'error' | 'lost';
 
 /** What is known of the current tab's lease. It outlives the watch, which stops whenever the screen is hidden. */
 export type LeaseRecord = {
@@ -103,7 +103,7 @@ export function watchLease(
       forgetFailures();
       refusals = granted ? 0 : refusals + 1;
       // A colleague who has just left the order may still be giving it back.
-      if (refusals > 1) publish('locked');
+      if (refusals > 1) publish('taken');
       if (!granted) return;
       resumeTabDraftWrites(tabId);
       heldSince = Date.now();
@@ -122,7 +122,7 @@ export function watchLease(
   // Nothing can be charged without the lease, so the next tick asks for it.
   const stopFollowingConnection = onPosReconnect(forgetFailures);
 
-  if (freshClaim) publish(freshClaim.granted ? 'owned' : 'locked');
+  if (freshClaim) publish(freshClaim.granted ? 'owned' : 'taken');
   else void attempt();
 
   return () => {

@@ -6,7 +6,7 @@ import { closeStaleDialogs, createOrderDialogs } from './orderDialogs';
 
 it.each([
   { when: 'one renewal of the lease goes unanswered', lease: { state: 'error' }, stays: true },
-  { when: 'another device has the order', lease: { state: 'locked' }, stays: false },
+  { when: 'another device has the order', lease: { state: 'taken' }, stays: false },
   { when: 'the order has ended', lease: { state: 'lost' }, stays: false },
 ])('a delivery address that staff are typing stays when $when: $stays', ({ lease, stays }) => {
   const order = { tab: { id: 't1' }, lines: [] };

@@ -43,7 +43,7 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
     isAnother ||
     // Not for one unanswered renewal, while staff type a caller's address. While the desk is busy the dialog waits for
     // its own answer, which it has to show.
-    (['locked', 'lost'].includes(lease.state) && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
+    (['taken', 'lost'].includes(lease.state) && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
     (lineId !== null && !order.lines.some(({ id }) => id === lineId))
   );
 }

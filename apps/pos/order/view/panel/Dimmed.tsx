@@ -1,6 +1,6 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
 
-/** A part of the panel that fades behind the lock overlay, out of reach of fingers and screen readers. */
+/** A part of the panel that fades behind the lease overlay, out of reach of fingers and screen readers. */
 export function Dimmed({ when, style, ...props }: ViewProps & { when: boolean }) {
   return <View {...props} aria-hidden={when} style={[style, when && styles.dimmed]} />;
 }

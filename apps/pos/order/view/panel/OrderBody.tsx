@@ -35,8 +35,8 @@ export function OrderBody({ order, status, actions, currency, selectedTabItemId 
       </View>
     );
   }
-  // Behind the lock overlay it could not be dismissed.
-  const error = status.error && !status.lock && (
+  // Behind the lease overlay it could not be dismissed.
+  const error = status.error && !status.leaseTrouble && (
     <DismissibleError onDismiss={actions.onErrorDismiss} style={styles.error}>
       <Text role="alert" color="negativeColor" lineHeight={21}>
         {customerErrorMessage(status.error)}
@@ -60,7 +60,7 @@ export function OrderBody({ order, status, actions, currency, selectedTabItemId 
     );
   }
   if (error) return error;
-  if (status.lock) return null;
+  if (status.leaseTrouble) return null;
   return (
     <PanelMessage
       icon={<CallBellIcon size={44} weight="light" color={colors.secondaryText} />}

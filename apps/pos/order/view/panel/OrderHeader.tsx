@@ -83,10 +83,10 @@ function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'>
 
 export const OrderHeader = memo(function OrderHeader({ tab, title, status, actions }: OrderHeaderProps) {
   const styles = useStyles();
-  const isLocked = status.lock !== null;
+  const isOutOfReach = status.leaseTrouble !== null;
   return (
     <View style={[layout.row, styles.header]}>
-      <Dimmed when={isLocked} style={[layout.row, layout.fill]}>
+      <Dimmed when={isOutOfReach} style={[layout.row, layout.fill]}>
         <Touchable
           aria-label="Change order type"
           onPress={actions.onChangeOrderType}
@@ -100,11 +100,11 @@ export const OrderHeader = memo(function OrderHeader({ tab, title, status, actio
         {tab && isTableTicket(tab) && <TableControls tab={tab} status={status} actions={actions} />}
       </Dimmed>
       {/* A register that is shut out of this order must still be able to take one of its own. */}
-      <Dimmed when={status.lock === 'connecting'}>
+      <Dimmed when={status.leaseTrouble === 'connecting'}>
         <HeaderButton icon={PlusIcon} aria-label="Open a new tab" onPress={actions.onNewTab} />
       </Dimmed>
       {tab && !isTableTicket(tab) && (
-        <Dimmed when={isLocked} style={layout.row}>
+        <Dimmed when={isOutOfReach} style={layout.row}>
           <View style={styles.divider} />
           <HeaderButton
             icon={TrashIcon}

@@ -5,7 +5,7 @@ import { posTabTitle } from '@/tabs/model/tabTitles';
 import { layout } from '@/ui/layout';
 import { DeliveryBlock } from './DeliveryBlock';
 import { Dimmed } from './Dimmed';
-import { LockOverlay } from './LockOverlay';
+import { LeaseOverlay } from './LeaseOverlay';
 import { OrderBody } from './OrderBody';
 import { OrderFooter } from './OrderFooter';
 import { OrderHeader } from './OrderHeader';
@@ -43,7 +43,7 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
         ]}
       >
         <OrderHeader tab={tab} title={title ?? tabTitle} status={status} actions={actions} />
-        <Dimmed when={status.lock !== null} style={layout.fill}>
+        <Dimmed when={status.leaseTrouble !== null} style={layout.fill}>
           {tab?.deliveryDetails && (
             <DeliveryBlock
               details={tab.deliveryDetails}
@@ -62,7 +62,7 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
         </Dimmed>
       </View>
       {isCovered && <View style={[StyleSheet.absoluteFill, styles.page]}>{cover}</View>}
-      {status.lock && <LockOverlay lock={status.lock} orderTitle={tabTitle} />}
+      {status.leaseTrouble && <LeaseOverlay trouble={status.leaseTrouble} orderTitle={tabTitle} />}
     </View>
   );
 });

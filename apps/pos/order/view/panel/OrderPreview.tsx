@@ -24,7 +24,7 @@ export const OrderPreview = memo(function OrderPreview(props: OrderPreviewProps)
       {page ? (
         <OrderPanel
           order={previewOrderOf(page, serviceCharge)}
-          status={{ ...AT_REST, lock: lockedByAnotherDevice ? 'anotherDevice' : null }}
+          status={{ ...AT_REST, leaseTrouble: lockedByAnotherDevice ? 'anotherDevice' : null }}
           actions={actions}
         />
       ) : (

@@ -2,7 +2,7 @@ import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import type { ShownOrder } from '../../model/shownOrder';
 
 /** Why an order is shown but cannot be touched. */
-export type PanelLock = 'anotherDevice' | 'leaseLost' | 'connecting';
+export type LeaseTrouble = 'anotherDevice' | 'leaseLost' | 'connecting';
 
 export interface PanelStatus {
   /** An order is being opened or created. During a switch the old lines stay up. */
@@ -12,7 +12,7 @@ export interface PanelStatus {
   busy: boolean;
   /** This device does not hold the order's edit lease. */
   editBlocked: boolean;
-  lock: PanelLock | null;
+  leaseTrouble: LeaseTrouble | null;
   guestCountSaving: boolean;
   /** The floor plan comes up once the ticket is saved. */
   openingTable: boolean;
@@ -24,7 +24,7 @@ export const AT_REST: PanelStatus = {
   switchingOrder: false,
   busy: false,
   editBlocked: false,
-  lock: null,
+  leaseTrouble: null,
   guestCountSaving: false,
   openingTable: false,
   error: '',

@@ -27,7 +27,7 @@ function assertAvailable(tabId: string, signal: AbortSignal) {
 }
 
 /** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
-export function createTabEditingLock(loadDraft: LoadDraft) {
+export function createTabLease(loadDraft: LoadDraft) {
   const record = createStore(newRecord(null));
   let watched: { tabId: string; stop: Unsubscribe } | null = null;
   let handOff: (EarlierClaim & { tabId: string }) | null = null;

@@ -2,10 +2,10 @@ import { LockSimpleIcon } from 'phosphor-react-native/src/icons/LockSimple';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { useTheme } from '@/ui/theme/useTheme';
 import { PanelMessage } from './PanelMessage';
-import type { PanelLock } from './panelProps';
+import type { LeaseTrouble } from './panelProps';
 
-function wordsOf(lock: PanelLock, order: string) {
-  switch (lock) {
+function wordsOf(trouble: LeaseTrouble, order: string) {
+  switch (trouble) {
     case 'anotherDevice':
       return {
         title: `${order} locked`,
@@ -28,15 +28,15 @@ function wordsOf(lock: PanelLock, order: string) {
 }
 
 /** Takes no touches, so that the pager beneath can still be swiped. */
-export function LockOverlay({ lock, orderTitle }: { lock: PanelLock; orderTitle: string }) {
+export function LeaseOverlay({ trouble, orderTitle }: { trouble: LeaseTrouble; orderTitle: string }) {
   const { colors } = useTheme();
   const icon =
-    lock === 'connecting' ? (
+    trouble === 'connecting' ? (
       <TinySpinner size={36} color={colors.loadingIndicator} />
     ) : (
       <LockSimpleIcon size={40} weight="light" color={colors.iconColor} />
     );
   return (
-    <PanelMessage accessible role="status" aria-live="polite" icon={icon} {...wordsOf(lock, orderTitle)} />
+    <PanelMessage accessible role="status" aria-live="polite" icon={icon} {...wordsOf(trouble, orderTitle)} />
   );
 }
