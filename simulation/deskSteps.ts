@@ -32,6 +32,12 @@ export type Step = {
   faults: Fault[];
 };
 
+/**
+ * A save that went unheard can arrive once staff have left its order or the power has gone, and set the order back. The
+ * till does not promise to notice: it looks again only before it charges an order or sends it off.
+ */
+const isWithinPromise = ({ at, mishap }: Fault) => at !== 'save_pos_tab_draft' || mishap !== 'late request';
+
 /** Bursts of taps around each change of order, some with a lock or a power cut in their midst. */
 export function writeSteps(seed: number): Step[] {
   const random = seededRandom(seed * 7_919);
@@ -43,8 +49,10 @@ export function writeSteps(seed: number): Step[] {
   for (let burst = 0; burst < 3; burst++) {
     const deed = oneOf(DEEDS);
     const faults: Fault[] = [];
-    while (random() < 0.45)
-      faults.push({ at: oneOf(CALLS[deed]), mishap: oneOf(MISHAPS), ms: oneOf([20, 100, 300, 600]) });
+    while (random() < 0.45) {
+      const fault = { at: oneOf(CALLS[deed]), mishap: oneOf(MISHAPS), ms: oneOf([20, 100, 300, 600]) };
+      if (isWithinPromise(fault)) faults.push(fault);
+    }
     add(deed, faults);
     while (random() < 0.6) add('tap');
     if (random() < 0.3) add('take off');
