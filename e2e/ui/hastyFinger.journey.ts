@@ -82,8 +82,10 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
     }
     await press(page, 'Drafts');
     await expect(cards(page)).toHaveCount(2);
+    const voidFirst = button(cards(page).first(), 'Void tab');
+    await expect(voidFirst).toBeEnabled();
     return {
-      control: button(cards(page).first(), 'Void tab'),
+      control: voidFirst,
       brings: cards(page).first().filter({ hasText: 'Spritz' }),
       gapMs: 400,
       expectNothingElse: () => expect(button(cards(page), 'Void tab')).toBeEnabled(),

@@ -2,12 +2,7 @@ import { errorMessage } from '@/lib/errors';
 import { whenState } from '@/lib/store';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { startWalkIn } from '@/tabs/data/handOffs';
-import {
-  getActiveDayDraftTabs,
-  getCurrentQsrTab,
-  getOpenDraftTabs,
-  isNewTab,
-} from '@/tabs/data/posTabDrafts';
+import { getActiveDayDraftTabs, getCurrentQsrTab, isNewTab } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { Tab } from '@/tabs/model/tab';
 import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
@@ -159,10 +154,15 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   }
   await replaceOrder(desk, async (signal) => {
     if (isNewTab(handed.id)) return desk.update({ order: { ...EMPTY_ORDER, tab: handed } });
-    const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
-    if (!tab || isAwaitingPayment(tab.id)) throw new Error(DRAFT_UNAVAILABLE);
-    reviveTabDraft(tab.id);
-    await claimAndShow(desk, tab.id, signal);
+    if (isAwaitingPayment(handed.id)) throw new Error(DRAFT_UNAVAILABLE);
+    // It may have been taken back from the kitchen.
+    reviveTabDraft(handed.id);
+    const stored = await desk.prepareSwitch(handed.id, signal);
+    if (stored.tab.status !== 'open') {
+      retireTabDraft(handed.id);
+      throw new Error(DRAFT_UNAVAILABLE);
+    }
+    if (!signal.aborted) desk.showStored(stored);
   }).catch((error: unknown) => showFailure('Could not open ticket', error));
 }
 
