@@ -13,6 +13,13 @@ import { rendersDuring } from '@/ui/testing/renderCounter';
 import { renderUi } from '@/ui/testing/renderUi';
 import { figuresOf } from './support/figures';
 
+// The item editor shows as many columns as the window holds, and here it has no size of its own.
+Object.defineProperties(document.documentElement, {
+  clientWidth: { value: 1280 },
+  clientHeight: { value: 800 },
+});
+window.dispatchEvent(new Event('resize'));
+
 const report = figuresOf('Menu');
 const snapshot = snapshotOf();
 const itemsById = buildConfigurableItems(snapshot);
