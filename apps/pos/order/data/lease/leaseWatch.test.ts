@@ -59,6 +59,8 @@ it('fires no order that another till has changed in a pause of the lease, until 
   onTestFinished(() => void vi.useRealTimers());
   desk.update({ isActive: true });
   await whenEditable();
+  // An autosave that is still due could come after what the bar saves.
+  await desk.flushTabDraft();
   await addAtTheBar({ andLeave: true });
 
   const claim = device.holdNextRequest('claim_pos');
