@@ -11,6 +11,7 @@ import {
   orderPanel,
   swipePanel,
   swipeTo,
+  tapItem,
 } from '@e2e/support/orders';
 import { openCharge, payByCard } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
@@ -76,10 +77,25 @@ test('what staff change while a lost lease is won back counts, on the order as a
     restaurant.sql.value('select note from tabs where restaurant_id = $1', [restaurant.restaurantId]);
   await expect.poll(note).toBe('Nut allergy');
 
+  const claim = await till.holdNextAnswer('claim_pos_tab_edit');
+  const endFaults = await till.failRequests('get_pos_tab_draft');
+  await restaurant.advanceClock(LEASE_LAPSE_MS);
+  await skipTime(22_000);
+  await claim.held;
+  await checkoutButton(page).tap();
+  claim.release();
+  const paused = orderPanel(page).getByText('Wait for this order to reconnect');
+  await expect(paused).toBeVisible();
+  const connecting = page.getByRole('status', { name: /^Connecting to this order/ });
+  await expect(connecting).toBeVisible();
+  await endFaults();
+  await expect(connecting).toBeHidden();
+  await expect(paused).toBeHidden();
+
   await till.goOffline();
   await itemCard(page, 'Burrata').tap();
   await skipTime(LEASE_LAPSE_MS);
-  await expect(page.getByRole('status', { name: /^Connecting to this order/ })).toBeVisible();
+  await expect(connecting).toBeVisible();
   const bar = await newTill({ name: 'Bar' });
   await takeOver(bar, '#1');
   await addItems(bar.page, 'Marinated olives');
@@ -89,6 +105,57 @@ test('what staff change while a lost lease is won back counts, on the order as a
   await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £21.50');
   await expect(button(page, 'Edit tab note')).toHaveText('Nut allergy');
   await expectSavedTotals(restaurant, [2150]);
+});
+
+test('a dish that staff are changing waits in its editor until a colleague has left the order', async ({
+  till,
+  newTill,
+  restaurant,
+  skipTime,
+}) => {
+  const { page } = till;
+  await tapItem(page, 'Burgers', 'Halloumi burger');
+  await button(page, /^Add to tab/).tap();
+  await expect(checkoutButton(page)).toBeEnabled();
+  const title = 'Halloumi burger';
+  const change = async (act: string) => {
+    await orderLine(page, title).tap();
+    await button(page, act).tap();
+  };
+  const editor = page.getByRole('dialog', { name: `Add tweaks to ${title}` });
+  const done = editor.getByRole('button', { name: /^Done/ });
+  const savedQuantity = () =>
+    restaurant.sql.value(`select configuration -> 'quantity' from tab_items where restaurant_id = $1`, [
+      restaurant.restaurantId,
+    ]);
+
+  await change('Edit order item');
+  await button(page, 'Increase item quantity').tap();
+  const endFaults = await till.failRequests('claim_pos_tab_edit');
+  await skipTime(22_000);
+  await expect(page.getByRole('status', { name: /^Connecting to this order/ })).toBeAttached();
+  await done.tap();
+  await expect(editor).toBeHidden();
+  await endFaults();
+  await expect.poll(savedQuantity).toBe(2);
+
+  await change('Edit order item');
+  await button(page, 'Increase item quantity').tap();
+  await till.goOffline();
+  await skipTime(LEASE_LAPSE_MS);
+  const bar = await newTill({ name: 'Bar' });
+  await takeOver(bar, '#1');
+  await till.goOnline();
+  await skipTime(30_000);
+  await expect(lockedNotice(page, 'Takeaway #1')).toBeAttached();
+  await done.tap();
+  await expect(page.getByText('Order not changed')).toBeVisible();
+  await expect(page.getByText('Another station is working on Takeaway #1.')).toBeVisible();
+  await bar.goTo('Expedite');
+  await expect(lockedNotice(page, 'Takeaway #1')).not.toBeAttached();
+  await done.tap();
+  await expect(editor).toBeHidden();
+  await expect.poll(savedQuantity).toBe(3);
 });
 
 test('two waiters serve the same guests in turn on bad Wi-Fi, and no dish lands on the next order', async ({

@@ -120,15 +120,21 @@ test('a second till begins empty and holds nothing, and a dish tapped during a f
   await expectSavedTotals(restaurant, [900]);
 });
 
-test('a new ticket takes its first dish at once, under its own name', async ({ till, restaurant }) => {
+test('a new ticket takes its first dish at once, and the dish before it goes on its own order', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
-  await addItems(page, 'Calamari');
   await seatTable(restaurant, till.register, 'T4');
+  const opening = await till.holdNextAnswer('open_pos_order_tab');
+  await itemCard(page, 'Calamari').tap();
   await (await openService(till, restaurant)).tapTables('T4');
   await till.slowDown();
   await button(page, 'Open ticket').tap();
   await itemCard(page, 'Burrata').tap();
   await expect(orderLine(page, 'Burrata')).toBeVisible({ timeout: 300 });
+  opening.release();
   await expectOrder(till, 'T4 #1');
+  await expect(orderLine(page, 'Calamari')).toBeHidden();
   await expectSavedTotals(restaurant, [850, 900]);
 });
