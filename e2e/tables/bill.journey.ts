@@ -83,6 +83,7 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
 test('a card is refused, with the reason, for a bill that a colleague has added to, until all of it is paid', async ({
   till,
   restaurant,
+  skipTime,
 }) => {
   const { page } = till;
   const table = await seatTable(restaurant, till.register, 'T4');
@@ -98,6 +99,13 @@ test('a card is refused, with the reason, for a bill that a colleague has added 
   await till.pressBack();
   await button('Cancel charge').tap();
   await expect(notRecorded).toBeVisible();
+  await skipTime(8_000);
+  // Folded, it still says whether money is missing.
+  const folded = button('Payment of £10.00 not recorded').getByText(/./);
+  const isCutOff = folded.evaluate(
+    (text) => text.scrollWidth > text.clientWidth || text.scrollHeight > text.clientHeight,
+  );
+  expect(await isCutOff).toBe(false);
 
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();

@@ -48,12 +48,6 @@ function Badge({ kind, Icon = BADGES[kind].Icon }: { kind: NoticeKind; Icon?: ty
   );
 }
 
-const Title = ({ notice, isLong = false }: { notice: Notice; isLong?: boolean }) => (
-  <Text weight="medium" lineHeight={18} numberOfLines={isLong ? undefined : 1} style={layout.shrink}>
-    {customerErrorMessage(notice.title)}
-  </Text>
-);
-
 interface FoldedToastProps {
   notice: Notice;
   hasTitle: boolean;
@@ -72,7 +66,11 @@ export function FoldedToast({ notice, hasTitle, onUnfold }: FoldedToastProps) {
     >
       {/* An error's own cross would look like a button that closes something. */}
       <Badge kind={notice.kind} Icon={InfoIcon} />
-      {hasTitle && <Title notice={notice} />}
+      {hasTitle && (
+        <Text size={13} lineHeight={16} weight="medium" numberOfLines={2} style={layout.shrink}>
+          {customerErrorMessage(notice.title)}
+        </Text>
+      )}
     </Pressable>
   );
 }
@@ -94,7 +92,14 @@ export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
       <View style={layout.shrink}>
         <View style={styles.heading}>
           <View style={styles.texts}>
-            <Title notice={notice} isLong={persistent} />
+            <Text
+              weight="medium"
+              lineHeight={18}
+              numberOfLines={persistent ? undefined : 1}
+              style={layout.shrink}
+            >
+              {customerErrorMessage(title)}
+            </Text>
             {!!message && (
               <Text
                 size={14}
