@@ -65,7 +65,8 @@ export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> 
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
   const name = jobTitle(job);
   const title = key === printerKey ? 'Printing' : name;
-  const message = [printer?.name, jobStatus(job, name)].filter(Boolean).join(' · ');
+  // Without a printer to name, it names the order.
+  const message = [printer?.name, jobStatus(job, job.profile ? undefined : name)].filter(Boolean).join(' · ');
   showNotices([{ kind, lasting: true, title, message, key }]);
 }
 
