@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '@/app/session/view/useAuth';
+import { useTestMode } from '@/app/session/view/useTestMode';
 import { useStore } from '@/lib/useStore';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
@@ -22,7 +23,8 @@ export function RootNotices() {
   const dataUpdates = useStore(dataUpdateNotices);
   const update = useUpdateNotice();
   const isAtWork = useAuth(gateScreenOf) === 'main';
-  const isOffline = usePosOffline();
+  const testMode = useTestMode(useAuth((state) => state.selectedRestaurant?.id ?? ''));
+  const hasStrip = usePosOffline() || testMode;
   const insets = useSafeAreaInsets();
   const windowWidth = useWindowDimensions().width;
 
@@ -35,7 +37,7 @@ export function RootNotices() {
   return (
     <PosToastStack
       notices={notices}
-      topOffset={isAtWork && isOffline ? stripHeight(insets.top) + BELOW_STRIP : undefined}
+      topOffset={isAtWork && hasStrip ? stripHeight(insets.top) + BELOW_STRIP : undefined}
       dock={isAtWork ? dock : undefined}
     />
   );

@@ -13,6 +13,7 @@ export type TableBooking = Pick<
   | 'duration_minutes'
   | 'buffer_before'
   | 'buffer_after'
+  | 'sync_state'
 >;
 
 const NOBODY = { label: '', initials: '', partySize: 0 };
@@ -37,6 +38,9 @@ function stayOf(booking: TableBooking) {
   };
 }
 
+/** A refused change is marked as in the list, for no other till knows of it. */
+const statusOf = ({ status, sync_state }: TableBooking) => (sync_state === 'blocked' ? 'not saved' : status);
+
 /** The timeline of one table. Where bookings overlap, the later one in the list wins. */
 export function tableFrames(bookings: readonly TableBooking[]): TableFrame[] {
   const stays = bookings.filter((booking) => booking.table_id && activeBooking(booking)).map(stayOf);
@@ -49,7 +53,7 @@ export function tableFrames(bookings: readonly TableBooking[]): TableFrame[] {
     const dining = stays.findLast(({ start, end }) => start <= minute && minute < end);
     const frame = {
       minute,
-      status: holding?.booking.status,
+      status: holding && statusOf(holding.booking),
       ...(dining ? guestsOf(dining.booking) : NOBODY),
     };
     const last = frames.at(-1);

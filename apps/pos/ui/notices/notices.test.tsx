@@ -11,7 +11,8 @@ import { renderUi } from '../testing/renderUi';
 import { DismissibleError } from './DismissibleError';
 import type { Notice } from './notice';
 import { PosToastStack } from './PosToastStack';
-import { noticeStore } from './showNotices';
+import { SessionToastStack } from './SessionToastStack';
+import { clearNotices, noticeStore, showNotices } from './showNotices';
 import { swipeFlight } from './swipeFlight';
 import { ErrorToast } from './useErrorToast';
 
@@ -76,6 +77,15 @@ it('shrinks a lasting notice to its title once it can have been read, until staf
   expect(isShown('No paper.')).toBe(false);
   fireEvent.click(screen.getByRole('button', { name: 'Not printed' }));
   expect(isShown('No paper.')).toBe(true);
+});
+
+it('leaves what lasted before a layer opened to the screen beneath', () => {
+  showNotices([{ kind: 'error', title: 'Not printed', lasting: true }]);
+  showNotices([{ kind: 'info', title: 'Table joined' }]);
+  renderUi(<SessionToastStack />);
+  act(() => showNotices([{ kind: 'error', title: 'Refund not confirmed', lasting: true }]));
+  expect(['Not printed', 'Refund not confirmed'].map(isShown)).toEqual([false, true]);
+  act(clearNotices);
 });
 
 it('starts the count again when the text changes during the exit', async () => {

@@ -130,6 +130,12 @@ describe('timeline frames', () => {
     expect([0, 45, 59, 60, 9999].map((minute) => frameAt(frames, minute))).toEqual([0, 1, 1, 2, 4]);
   });
 
+  it('seats nobody whose arrival was refused', () => {
+    const arrived = booking('01:00', { status: 'seated' });
+    expect(timeline(arrived)[1]).toEqual([60, 'seated', 'A.L']);
+    expect(timeline({ ...arrived, sync_state: 'blocked' })[1]).toEqual([60, 'not saved', 'A.L']);
+  });
+
   it("gives an overlap the later booking's status while the earlier guests still sit", () => {
     const overlapping = timeline(
       booking('01:00', { status: 'seated' }),

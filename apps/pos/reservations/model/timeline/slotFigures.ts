@@ -32,7 +32,7 @@ function statusKey(booking: Booking): SlotStatusCount['key'] | null {
   if (!activeBooking(booking)) return null;
   if (booking.status === 'pending' || !booking.table_id) return 'unassigned';
   if (booking.source === 'walk-in') return 'walkIns';
-  return booking.status === 'seated' ? 'seated' : 'expected';
+  return booking.status === 'seated' && booking.sync_state !== 'blocked' ? 'seated' : 'expected';
 }
 
 /** Of the bookings that start in the same half hour as `at`. */

@@ -66,6 +66,7 @@ test('the top edge reads the quarter hour that it has reached, also in an open s
 
 test.each<[Partial<Booking>, string | undefined]>([
   [{ status: 'seated' }, 'seated'],
+  [{ status: 'seated', sync_state: 'blocked' }, 'expected'],
   [{ status: 'seated', source: 'walk-in' }, 'walkIns'],
   [{ status: 'seated', source: 'walk-in', table_id: null }, 'unassigned'],
   [{ status: 'pending' }, 'unassigned'],

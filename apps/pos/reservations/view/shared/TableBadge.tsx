@@ -26,9 +26,10 @@ export function GlassTile({ color, children }: { color: string; children: ReactN
 }
 
 /** A booking's table: blue once the guests sit there, red while the booking needs attention. */
-export function TableBadge({ row: { table_id, table_name, status } }: { row: Booking }) {
+export function TableBadge({ row: { table_id, table_name, status, sync_state } }: { row: Booking }) {
   const { colors, mode } = useTheme();
-  const needsAttention = !table_id || status === 'pending' || status === 'no-show';
+  const needsAttention =
+    !table_id || status === 'pending' || status === 'no-show' || sync_state === 'blocked';
   const settledFill = status === 'seated' ? SEATED_TABLE_COLOR : NEUTRAL_TILE[mode];
   const isOnLightFill = mode === 'light' && status === 'confirmed' && !needsAttention;
   return (
