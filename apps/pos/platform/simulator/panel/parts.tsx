@@ -16,7 +16,9 @@ interface ActionProps {
   run(): unknown;
 }
 
-/** A button that waits for its action and shows the failure beside itself. */
+const bringIntoView = (line: HTMLElement | null) => line?.scrollIntoView({ block: 'nearest' });
+
+/** A button that waits for its action and shows beside itself how that went. */
 export function Action({ label, done, run }: ActionProps) {
   const [busy, setBusy] = useState(false);
   const [outcome, setOutcome] = useState<{ role: 'status' | 'alert'; text?: string }>();
@@ -37,7 +39,11 @@ export function Action({ label, done, run }: ActionProps) {
       <button type="button" disabled={busy} onClick={press}>
         {label}
       </button>
-      {outcome?.text && <p role={outcome.role}>{outcome.text}</p>}
+      {outcome?.text && (
+        <p ref={bringIntoView} role={outcome.role}>
+          {outcome.text}
+        </p>
+      )}
     </>
   );
 }
