@@ -6,7 +6,6 @@ import {
   addItems,
   checkoutButton,
   expectSavedTotals,
-  fireOrder,
   itemCard,
   openNewTab,
   orderLine,
@@ -110,13 +109,12 @@ test('a second till begins empty and holds nothing, and a dish tapped during a f
   await expectOrder(other, 'No active tab');
 
   const answer = await till.holdNextAnswer('schedule_pos_ticket_fire');
-  const fired = fireOrder(page).catch(() => undefined);
+  for (const name of ['Fire order', 'Fire ticket']) await button(page, name).tap();
   await answer.held;
   await itemCard(page, 'Burrata').tap();
   answer.release();
   await expect(orderLine(page, 'Burrata')).toBeVisible();
   await expectOrder(till, 'Takeaway #2');
-  await fired;
   await expectSavedTotals(restaurant, [900]);
 });
 

@@ -10,7 +10,10 @@ test('wrong PINs lock the pad for a time', async ({ newTill, skipTime }) => {
   const { page, register, unlock } = await newTill({ locked: true });
   await pressDigits(page, '0000');
   await expect(page.getByText('You entered the wrong PIN.')).toBeVisible();
-  await pressDigits(page, '0000'.repeat(9));
+  for (let again = 0; again < 9; again += 1) {
+    await expect(page.getByRole('img', { name: '0 of 4 digits entered' })).toBeVisible();
+    await pressDigits(page, '0000');
+  }
   await expect(page.getByText('PIN temporarily locked')).toBeVisible();
 
   await skipTime(30_000);

@@ -46,6 +46,7 @@ export async function tapQuickly(page: Page, gapMs: number, ...points: Point[]):
     await Promise.all([send('touchStart', [point]), send('touchEnd', [])]);
   });
   await Promise.all(taps);
+  lastTaps.set(page, Date.now());
   await session.detach();
 }
 

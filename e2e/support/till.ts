@@ -2,6 +2,7 @@ import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { storageOfSetUpDevice, type TestRegister } from '@backend/testing/openRegister';
 import { expect, type Page } from '@playwright/test';
 import type { Device } from './device';
+import { centreOf, tapQuickly } from './fingers';
 
 export type ScreenLabel =
   'Order taking' | 'Restaurant' | 'Reservations' | 'Expedite' | 'Transactions' | 'Settings';
@@ -13,9 +14,10 @@ export function tillStorage(restaurant: TestRestaurant, register: TestRegister):
   return { ...plain, ...Object.fromEntries(inKeystore) };
 }
 
-/** Presses the keys of the PIN pad or of an amount keypad. */
+/** Presses the keys of the PIN pad or of an amount keypad, as quickly as staff do who know them by heart. */
 export async function pressDigits(page: Page, digits: string): Promise<void> {
-  for (const digit of digits) await page.getByRole('button', { name: digit, exact: true }).tap();
+  const keys = [...digits].map((digit) => centreOf(page.getByRole('button', { name: digit, exact: true })));
+  await tapQuickly(page, 80, ...(await Promise.all(keys)));
 }
 
 export const userButton = (page: Page) => page.getByRole('button', { name: /, (lock POS|switch location)$/ });

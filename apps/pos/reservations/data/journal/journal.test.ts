@@ -161,21 +161,26 @@ test.each([
   expect(tablet.status().error).toBe(each.isRefused ? 'This reservation was changed on another device.' : '');
 });
 
+/** This tablet has a booking at T1, which another has since moved to T3. */
+async function withTableChangedElsewhere() {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table } = restaurant;
+  await book({ table_id: table('T1') });
+  await tablet.sync();
+  const [booking] = (await stored()) as [Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(booking, { table_id: table('T3') });
+  await other.sync();
+  return { ...restaurant, booking };
+}
+
 test.each([
   { edit: 'party size', error: '' },
   { edit: 'table', error: 'This reservation was changed on another device.' },
 ])(
   'an offline arrival and change of $edit keep the table that another tablet chose',
   async ({ edit, error }) => {
-    const restaurant = await setUp();
-    const { tablet, book, stored, table } = restaurant;
-    await book({ table_id: table('T1') });
-    await tablet.sync();
-    const [booking] = (await stored()) as [Booking];
-    const other = await bookingTablet(restaurant);
-    await other.edit(booking, { table_id: table('T3') });
-    await other.sync();
-
+    const { tablet, booking, stored, table } = await withTableChangedElsewhere();
     tablet.device.online.set(false);
     const change = edit === 'table' ? { table_id: table('T2') } : { party_size: 3 };
     await tablet.edit(await tablet.seat(booking.id), change);
@@ -243,14 +248,7 @@ test.each([
   { choice: { table: 'T5' }, made: 'T5' },
   { choice: { notes: 'Window' }, made: 'T3' },
 ])('of two tables that two tablets have chosen, $made holds once staff have chosen $choice', async (each) => {
-  const restaurant = await setUp();
-  const { tablet, book, stored, table } = restaurant;
-  await book({ table_id: table('T1') });
-  await tablet.sync();
-  const [booking] = (await stored()) as [Booking];
-  const other = await bookingTablet(restaurant);
-  await other.edit(booking, { table_id: table('T3') });
-  await other.sync();
+  const { tablet, booking, stored, table } = await withTableChangedElsewhere();
   const refused = await tablet.edit(booking, { table_id: table('T2') });
   await tablet.sync();
   expect(tablet.status().error).toMatch('changed on another device');
