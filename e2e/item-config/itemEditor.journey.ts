@@ -55,8 +55,6 @@ test('required groups hold the line up, and editing it restores every choice', a
   await expect(button(page, 'Done £58.50')).toBeEnabled();
 
   await press(page, 'Decrease item quantity');
-  // Nobody presses the same button for its new name sooner.
-  await page.waitForTimeout(200);
   await press(page, 'Remove item and close');
   await expect(orderLine(page, '12oz Ribeye')).toHaveCount(0);
 });

@@ -8,12 +8,8 @@ export const toggle = (page: Page, name: string) => page.getByRole('switch', { n
 export const expectText = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).last()).toBeVisible();
 
-/** Presses one after the other, no sooner than a finger can: the app takes that for one that bounces. */
 export async function press(page: Page, ...names: string[]) {
-  for (const name of names) {
-    await button(page, name).tap();
-    await page.waitForTimeout(200);
-  }
+  for (const name of names) await button(page, name).tap();
 }
 
 export async function openPrinting(till: Till) {

@@ -36,6 +36,4 @@ export async function enterCode(page: Page, code: string) {
 export async function enterPassword(page: Page, password: string) {
   await fillIn(page, 'Account password', password);
   await press(page, 'Login');
-  // No finger comes down any sooner on what this brings up.
-  await page.waitForTimeout(200);
 }

@@ -26,8 +26,6 @@ export async function payCash(page: Page, received: string, tip = ''): Promise<v
   await pressDigits(page, received);
   await button(page, 'Collect').tap();
   await pressDigits(page, tip);
-  // Where "Collect" was. Nobody presses there again as soon as a finger bounces.
-  if (!tip) await page.waitForTimeout(250);
   await button(page, 'Done').tap();
   await expect(confirmation(page)).toBeVisible();
 }
