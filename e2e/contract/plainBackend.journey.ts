@@ -93,7 +93,7 @@ test('a table is served and pays, and a delivery pays later', async ({ restauran
   await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket', 'ticket']);
 });
 
-test('a guest pays by link, and gets part of it back', async ({ restaurant, till }) => {
+test('a guest pays by link, and gets part of it back', async ({ restaurant, till, skipTime }) => {
   const { page } = till;
   const printer = await connectPrinter(till);
   await openCharge(page, 'Scotch egg', 'Marinated olives');
@@ -113,5 +113,6 @@ test('a guest pays by link, and gets part of it back', async ({ restaurant, till
   await expect(page.getByText('Refund requested.')).toBeVisible();
   await restaurant.control('settle-refunds');
   await press(page, 'Close refund');
+  await skipTime(10_000);
   await expect(page.getByText('−£4.00')).toBeVisible();
 });

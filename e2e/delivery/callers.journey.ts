@@ -1,4 +1,4 @@
-import { callerCard, modalButton, ringPhone } from '@e2e/support/delivery';
+import { callerCard, expectUnfolded, modalButton, ringPhone } from '@e2e/support/delivery';
 import { centreOf, swipe } from '@e2e/support/fingers';
 import { orderPanel } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
@@ -16,14 +16,13 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
   const ring = card.locator('circle').first();
   const opacity = await ring.getAttribute('stroke-opacity');
   await expect.poll(() => ring.getAttribute('stroke-opacity')).not.toBe(opacity);
-  // The card unfolds upwards, taking its header along.
-  await expect(card.getByRole('button', { name: 'Dismiss' })).toBeInViewport({ ratio: 0.9 });
   await swipe(page, await centreOf(card.getByRole('heading')), { x: 2000, y: -100 });
   const rightEdge = () => card.boundingBox().then((box) => box!.x + box!.width);
   await expect.poll(rightEdge).toBe(page.viewportSize()!.width - 16);
   await card.getByRole('button', { name: 'Dismiss' }).tap();
 
   await expect(card).toContainText('Amelia Clarke');
+  await expectUnfolded(card);
   await card.getByRole('button', { name: 'New reservation' }).tap();
   await modalButton(page, 'Select date').tap();
   await expect(modalButton(page, '12:45')).toBeVisible();
@@ -53,6 +52,8 @@ test('a call while offline is looked up again, and a lock leaves nothing of it',
 }) => {
   const { page } = till;
   const { name, phone } = restaurant.seeded.delivery.regular;
+  // With its menu there.
+  await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
   await till.goOffline();
   const card = await ringPhone(page, phone);
   // The failure's notice can be closed or replaced, so the card offers the retry too.
@@ -61,6 +62,7 @@ test('a call while offline is looked up again, and a lock leaves nothing of it',
   await till.goOnline();
   await card.getByRole('button', { name: 'Retry customer lookup' }).tap();
   await expect(card).toContainText(name);
+  await expectUnfolded(card);
   await card.getByRole('button', { name: 'Pickup' }).tap();
   await modalButton(page, 'Open pickup tab').tap();
   await expect(orderPanel(page).getByText(phone)).toBeVisible();

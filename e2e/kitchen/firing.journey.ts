@@ -15,6 +15,8 @@ test('fired tickets, at once or timed, print once and show on another display', 
   const printer = await connectPrinter(till, 'kitchen', { roles: ['kitchen'] });
   const pass = await newTill({ name: 'Pass' });
   const passPrinter = await connectPrinter(pass, 'kitchen', { roles: ['kitchen'] });
+  // By then the backend has heard of both.
+  await skipTime(15_000);
   await openKitchen(pass);
   await expect(pass.page.getByText("You're all caught up")).toBeVisible();
 

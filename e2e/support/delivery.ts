@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import type {} from '@/platform/simulator/callerIdBox';
 import { orderPanel } from './orders';
 
@@ -9,10 +9,16 @@ export const modalButton = (page: Page, name: string) =>
 
 export const deliveryCost = (page: Page) => page.getByRole('group', { name: 'Delivery cost' });
 
+/** The card rests before it unfolds upwards, and would take a row from under a finger as quick as a journey's. */
+export const expectUnfolded = (card: Locator) =>
+  expect(card.getByRole('button', { name: 'Dismiss' })).toBeInViewport({ ratio: 0.9 });
+
 /** A call through the caller ID box; without a number it is withheld. Answers the card of the first waiting call. */
 export async function ringPhone(page: Page, caller = '') {
   await page.waitForFunction((number) => korvelSimulator.phoneLine.ring(number), caller);
-  return callerCard(page);
+  const card = callerCard(page);
+  await expectUnfolded(card);
+  return card;
 }
 
 /** From the order screen to a pickup or delivery panel that has looked up the number. */

@@ -8,6 +8,8 @@ import type { Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
 
 const MINUTE = 60_000;
+/** By then the backend has heard of a till's new printer. */
+const BACKUP = 15_000;
 
 async function fire({ page }: Till, dish: string) {
   await openNewTab(page, 'Eat here (quick service)');
@@ -68,6 +70,7 @@ test('a website order prints once on whichever of two tablets has paper', async 
   const printers = await Promise.all(
     tills.map((each) => connectPrinter(each, 'kitchen', { roles: ['kitchen'] })),
   );
+  await skipTime(BACKUP);
   for (const [index, dish] of ['Marinated olives', 'Scotch egg'].entries()) {
     const [without, other] = [printers[index]!, printers[1 - index]!];
     await without.set({ paperOut: true });
@@ -94,6 +97,7 @@ test('what is sent off on a tablet without a printer prints once in the kitchen,
   const { page } = till;
   const kitchen = await newTill({ name: 'Kitchen' });
   const printer = await connectPrinter(kitchen, 'kitchen', { roles: ['kitchen'] });
+  await skipTime(BACKUP);
   const backup = "select from pos_receipt_settings where restaurant_id = $1 and key = 'printers'";
   await expect.poll(() => restaurant.sql(backup, [restaurant.restaurantId])).toHaveLength(1);
   await fire(till, 'Calamari');
