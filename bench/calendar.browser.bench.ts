@@ -25,7 +25,8 @@ test('pans and pinches a crowded week', async ({ newTill, restaurant }) => {
     await fingers.lift();
   }
   const at = (...xs: number[]) => xs.map((x) => ({ x, y: 400 }));
-  await measure('pan', at(1100), at(300));
+  // As long as one stride, or the figure would go by the hour at which the calendar opens.
+  await measure('pan', at(1100), at(440));
   await measure('pinch', at(600, 800), at(550, 850));
   report('Cards mounted', await calendar.cards.count(), { unit: 'count' });
 

@@ -66,15 +66,18 @@ async function journeys() {
 rmSync(REPORTS, { recursive: true, force: true });
 mkdirSync(REPORTS, { recursive: true });
 
+const android = Promise.all([
+  step('Android', () => script('android')),
+  step('Android modules', () => unitTests('kotlin', ['tsx', 'scripts/kotlin.ts'])),
+]);
 await Promise.all([
   step('Types', () => script('types')),
   step('Lint', () => script('lint')),
   step('Dead code', () => script('dead-code')),
-  step('Android', () => script('android')),
-  step('Android modules', () => unitTests('kotlin', ['tsx', 'scripts/kotlin.ts'])),
   step('Browser build', () => Promise.all([ensureChromium(), buildWeb()])),
 ]);
-await step('Unit tests', () => unitTests('unit', ['vitest', 'run']));
+// The Android steps take longer than these, and leave most cores to the tests.
+await Promise.all([android, step('Unit tests', () => unitTests('unit', ['vitest', 'run']))]);
 if (process.argv.includes('--postgres')) {
   await step('Local backend on PostgreSQL', () =>
     unitTests('postgres', ['tsx', 'scripts/withPostgres.ts', 'vitest', 'run', 'apps/local-backend']),
