@@ -61,9 +61,12 @@ test('a USB printer is found, allowed, named, set up and tested', async ({ till,
 test('a logo is chosen and a Bluetooth printer paired without locking the till', async ({
   till,
   restaurant: { sql, restaurantId },
+  skipTime,
 }) => {
   const { page } = till;
   await openPrinting(till);
+  // By then the page has the website's logo.
+  await skipTime(15_000);
 
   await test.step('the logo is shared at once', async () => {
     async function choose(buffer: Buffer) {

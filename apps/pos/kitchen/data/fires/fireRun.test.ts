@@ -179,9 +179,7 @@ test('where no tablet has a kitchen printer tickets wait, with one notice, and p
   await till.rest();
   await till.resume();
   expect(await till.states()).toEqual(['blocked', 'blocked']);
-  expect(till.notices()).toEqual([
-    expect.stringContaining('Kitchen ticket Takeaway #1 · Ada L: Assign a kitchen printer'),
-  ]);
+  expect(till.notices()).toEqual([expect.stringContaining('Assign a kitchen printer in Settings')]);
 
   await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
   await till.resume();

@@ -63,10 +63,8 @@ export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> 
     [job.restaurant_id, key],
   );
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
-  const name = jobTitle(job);
-  const title = key === printerKey ? 'Printing' : name;
-  // Without a printer to name, it names the order.
-  const message = [printer?.name, jobStatus(job, job.profile ? undefined : name)].filter(Boolean).join(' · ');
+  const title = key === printerKey ? 'Printing' : jobTitle(job);
+  const message = [printer?.name, jobStatus(job)].filter(Boolean).join(' · ');
   showNotices([{ kind, lasting: true, title, message, key }]);
 }
 

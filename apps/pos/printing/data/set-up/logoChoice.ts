@@ -1,14 +1,9 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { duringSystemDialog } from '@/app/session/data/systemDialogs';
-import { joined, type Unsubscribe } from '@/lib/listeners';
+import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore } from '@/lib/store';
 import { pickImage } from '@/platform/imagePicker';
-import {
-  onLogoDownloaded,
-  type ReceiptBranding,
-  receiptBranding,
-  saveReceiptLogo,
-} from '../settings/receiptBranding';
+import { type ReceiptBranding, receiptBranding, saveReceiptLogo } from '../settings/receiptBranding';
 
 const REFRESH_MS = 15_000;
 const UNKNOWN = { logo: null as string | null, custom: false, offline: false };
@@ -38,7 +33,7 @@ export function createLogoChoice(restaurantId: string) {
       show(branding);
     }, REFRESH_MS);
     poll.start();
-    return joined([onLogoDownloaded(poll.start), poll.stop]);
+    return poll.stop;
   }
 
   async function chooseFromLibrary() {

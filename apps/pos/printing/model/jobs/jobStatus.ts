@@ -18,7 +18,7 @@ export function jobTitle(job: PrintJob): string {
 
 const BLUETOOTH_CONNECT_CALL = "Call to function 'KorvelUsbPrinter.connectBluetooth'";
 
-function singleJobStatus({ id, kind, state, error }: Outcome, name = `Print job ${id}`): string {
+function singleJobStatus({ id, kind, state, error }: Outcome): string {
   if (state === 'sent') return `Sent to printer · #${id}.`;
   if (state === 'confirmed') return `Print confirmed · #${id}.`;
   if (state === 'cancelled') return `Print job ${id} was cancelled.`;
@@ -41,15 +41,15 @@ function singleJobStatus({ id, kind, state, error }: Outcome, name = `Print job 
     ].join(' ');
   }
   // Most problems are sentences with a full stop of their own.
-  return `${name}: ${problem.replace(/\.$/, '') || state}. Manage it in Settings.`;
+  return `Print job ${id}: ${problem.replace(/\.$/, '') || state}. Manage it in Settings.`;
 }
 
-/** What staff are told about a job or a batch. Without a name, one that waits goes by its number. */
-export function jobStatus(job: Outcome & { jobs?: readonly Outcome[] }, name?: string): string {
+/** What staff are told about a job or a batch. */
+export function jobStatus(job: Outcome & { jobs?: readonly Outcome[] }): string {
   const { kind, state, error, jobs = [] } = job;
   if (state === 'blocked' && error && isUsbPermissionRequired(error)) return customerErrorMessage(error);
-  if (jobs.length <= 1) return singleJobStatus(job, name);
+  if (jobs.length <= 1) return singleJobStatus(job);
   const sent = jobs.filter(isDelivered).length;
   if (sent === jobs.length) return `${NOUNS[kind]} sent to ${sent} printers.`;
-  return `Sent to ${sent} of ${jobs.length} printers. ${singleJobStatus(job, name)}`;
+  return `Sent to ${sent} of ${jobs.length} printers. ${singleJobStatus(job)}`;
 }
