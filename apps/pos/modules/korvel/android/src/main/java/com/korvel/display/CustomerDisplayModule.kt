@@ -65,9 +65,12 @@ class CustomerDisplayModule : Module() {
     override fun onDisplayChanged(displayId: Int) = update()
   }
 
-  /** Without an activity there is no app to show yet, or any more. */
+  /**
+   * Without an activity there is no app to show yet, or any more. Expo reports its first start on the script's thread, but a
+   * window can be changed only by the thread that opened it.
+   */
   private fun update() {
-    if (appContext.currentActivity != null) screen.update()
+    appContext.currentActivity?.runOnUiThread(screen::update)
   }
 
   override fun definition() = ModuleDefinition {
