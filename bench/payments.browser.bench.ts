@@ -4,7 +4,7 @@ import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import type { Page, Request } from '@playwright/test';
-import { sumBy } from '@/lib/collections';
+import { groupBy, sumBy } from '@/lib/collections';
 import { timeToPaint } from './support/browser';
 import { figuresOf, median } from './support/figures';
 
@@ -45,17 +45,18 @@ test('from Done to the confirmation, with a printer that has stalled', async ({ 
   report('Done to confirmation, beyond the round trip', median(samples), { budget: 100, unit: 'ms' });
 });
 
-/** How many requests the backend gets during an action, and how long that takes. */
+/** The paths of the requests that the backend gets during an action, and how long that takes. */
 async function requestsDuring(page: Page, action: () => Promise<unknown>) {
-  let count = 0;
+  const paths: string[] = [];
   const note = (request: Request) => {
-    if (/^\/(rest|auth|api|storage)\//.test(new URL(request.url()).pathname)) count += 1;
+    const { pathname } = new URL(request.url());
+    if (/^\/(rest|auth|api|storage)\//.test(pathname)) paths.push(pathname);
   };
   const startedAt = Date.now();
   page.on('request', note);
   await action();
   page.off('request', note);
-  return { count, ms: Date.now() - startedAt };
+  return { paths, ms: Date.now() - startedAt };
 }
 
 test('requests of a cash sale and of a wait at the card reader, beyond those of an idle till', async ({
@@ -66,7 +67,7 @@ test('requests of a cash sale and of a wait at the card reader, beyond those of 
   const settle = () => page.waitForTimeout(3_000);
   await settle();
   const idle = await requestsDuring(page, () => page.waitForTimeout(MINUTE_MS));
-  const beyondIdle = ({ count, ms }: typeof idle) => count - (idle.count * ms) / idle.ms;
+  const beyondIdle = ({ paths, ms }: typeof idle) => paths.length - (idle.paths.length * ms) / idle.ms;
 
   const sales: number[] = [];
   for (let payment = 0; payment < PAYMENTS; payment++) {
@@ -84,5 +85,8 @@ test('requests of a cash sale and of a wait at the card reader, beyond those of 
   await openCharge(page, 'Calamari');
   await methodButton(page, 'Card').tap();
   const wait = await requestsDuring(page, () => page.waitForTimeout(MINUTE_MS));
-  report('Requests in 20 s at the card reader', beyondIdle(wait) / 3, { budget: 4, unit: 'count' });
+  // Each offsets only its like: an idle till looks for other open orders, and one at the reader does not.
+  const usual = groupBy(idle.paths, (path) => path);
+  const added = wait.paths.filter((path) => !usual.get(path)?.pop());
+  report('Requests in 20 s at the card reader', added.length / 3, { budget: 4, unit: 'count' });
 });

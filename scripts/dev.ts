@@ -10,7 +10,8 @@ const origins = ['localhost', '127.0.0.1'].flatMap((host) => ['--origin', `http:
 copyCanvasKit();
 await Promise.race([
   run(['tsx', 'apps/local-backend/main.ts', ...origins, ...process.argv.slice(2)]),
-  expo(['start', '--web', '--port', appPort], {
+  // Not with `--web`, which opens a browser, and ends where there is none.
+  expo(['start', '--port', appPort], {
     env: localSettings(`http://127.0.0.1:${port}`),
     quiet: false,
   }),

@@ -16,7 +16,7 @@ export function OnlineOrdersSection() {
         <Action label="Order a pickup" run={place('pickup')} />
         <Action label="Order a delivery" run={place('delivery')} />
       </Row>
-      <Hint>It waits on the Expedite screen to be accepted.</Hint>
+      <Hint>It arrives on the Expedite screen.</Hint>
     </>
   );
 }
