@@ -13,7 +13,11 @@ const ONE_PIXEL_PNG =
 const listed = (page: Page, group: 'CONNECTED' | 'DISCONNECTED') =>
   page.getByRole('group', { name: group, exact: true });
 
-test('a USB printer is found, allowed, named, set up and tested', async ({ till, skipTime }) => {
+test('a USB printer is found, allowed, named, set up, tested and removed', async ({
+  till,
+  restaurant: { sql, restaurantId },
+  skipTime,
+}) => {
   const { page } = till;
   const printer = printerOn(till);
   await openPrinting(till);
@@ -52,10 +56,15 @@ test('a USB printer is found, allowed, named, set up and tested', async ({ till,
   await press(page, 'Close printer selection');
 
   await printer.unplug();
-  await skipTime(3_000);
+  // The settings have then just been synced, and would not be again for a while.
+  await skipTime(15_000);
   await listed(page, 'DISCONNECTED').getByRole('button', { name: 'Till' }).tap();
   await press(page, 'Remove printer');
   await expectText(page, 'No printers saved.');
+  // The backend hears of it before the next sale, whose ticket another till may have to print.
+  const known =
+    "select value -> 'printers' from pos_receipt_settings where restaurant_id = $1 and key = 'printers'";
+  await expect.poll(() => sql.value(known, [restaurantId]), { timeout: 5_000 }).toEqual([]);
 });
 
 test('a logo is chosen and a Bluetooth printer paired without locking the till', async ({

@@ -102,5 +102,6 @@ begin
   where tab_id = p_tab.id;
 
   perform private.end_tab(p_tab.id, 'closed', p_staff_id);
+  perform private.note_missing_printer(v_order);
   return v_order;
 end $$;

@@ -5,18 +5,24 @@ create table private.online_receipt_claims (
   claimed_at timestamptz not null
 );
 
--- Whether an order was paid or put off at a till that has no printer for its kitchen ticket. A payment link's till is the
--- one that sent it.
-create function private.lacks_printer(p_order orders) returns boolean
-language plpgsql stable set search_path = public as $$
+-- What was sent off at a till that had no printer for its kitchen ticket then, and is left to the others. Any other ticket
+-- waits in its till's own queue, also once the printer has been removed.
+create table private.orders_without_printer (
+  order_id uuid primary key references orders on delete cascade,
+  device_id text not null
+);
+
+-- For a new order. A payment link's till is the one that sent it.
+create function private.note_missing_printer(p_order orders) returns void
+language plpgsql as $$
 begin
-  return exists (
-    select from tabs
-    left join private.payment_links link on link.tab_id = tabs.id
-    left join pos_registers sender on sender.id = link.register_id
-    cross join lateral coalesce(closed_on_device_id, sender.device_id) till
-    where tabs.id = p_order.pos_tab_id and till <> '' and not private.prints_ticket(p_order, till)
-  ) and not exists (select from private.ticket_fires where order_id = p_order.id);
+  insert into private.orders_without_printer (order_id, device_id)
+  select p_order.id, till
+  from coalesce(private.device_id(), (
+    select device_id from private.payment_links link join pos_registers sender on sender.id = register_id
+    where tab_id = p_order.pos_tab_id
+  )) till
+  where till <> '' and not private.prints_ticket(p_order, till);
 end $$;
 
 -- What the kitchen has yet to make, and no till prints by itself: what a guest has ordered, on the website or by a table's
@@ -29,7 +35,12 @@ begin
     and p_order.kds_completed_at is null
     and coalesce(p_order.scheduled_for, p_order.placed_at) > private.now(p_order.restaurant_id) - interval '24 hours'
     and not private.must_be_accepted(p_order)
-    and (p_order.order_source = 'storefront' or private.lacks_printer(p_order));
+    and (
+      p_order.order_source = 'storefront'
+      or exists (
+        select from private.orders_without_printer where order_id = p_order.id and device_id <> private.device_id()
+      ) and not exists (select from private.ticket_fires where order_id = p_order.id)
+    );
 end $$;
 
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and

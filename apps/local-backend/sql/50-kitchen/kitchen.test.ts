@@ -4,6 +4,7 @@ import { fireTab } from '../../testing/fireTab';
 import { openRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab } from '../../testing/sampleTab';
+import { seatTable } from '../../testing/seatedTables';
 
 interface Row {
   id: string;
@@ -115,8 +116,11 @@ test('due tickets fire once whoever asks, and print on the device that fired the
 });
 
 /** A device that has a printer for kitchen tickets. */
-async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant, settings = {}) {
-  const device = anotherDevice();
+async function kitchenDevice(
+  { restaurantId, anotherDevice }: TestRestaurant,
+  settings = {},
+  device = anotherDevice(),
+) {
   const profile = JSON.stringify({ enabled: true, autoPrint: true, ...settings });
   const profiles = [{ role: 'kitchen', printer_id: 'pass', profile }];
   await device.rpc('sync_pos_receipt_settings', {
@@ -192,6 +196,52 @@ test('what no till prints by itself is offered to the tablets that would print i
   expect(await offers()).toEqual([[], [], ['storefront', 'pos']]);
   await restaurant.advanceClock(3_600_000);
   expect(await offers()).toEqual([[], [], ['storefront']]);
+});
+
+test('a till that had a printer at the sale keeps its tickets, and one that had none leaves them to others', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
+  const { restaurantId, anotherDevice, control, sql } = restaurant;
+  const till = anotherDevice();
+  const [bar, kitchen] = [await kitchenDevice(restaurant), await kitchenDevice(restaurant)];
+
+  /** Closes tabs in every way that there is, and answers those that were not fired. */
+  async function sellAt(device: typeof till, table: string) {
+    const register = await openRegister(restaurant, { deviceId: device.deviceId, name: table });
+    const open = () => openSampleTab(device, register);
+    const sale = { p_staff_id: register.staffId, p_is_test: false };
+    const [paid, putOff, linked, timed, fired] = [
+      await open(),
+      await open(),
+      await open(),
+      await open(),
+      await open(),
+    ];
+    await device.rpc('complete_pos_external_card_payment', { ...sale, p_tab_id: paid.id });
+    await device.rpc('submit_pos_pay_later', { ...sale, p_tab_id: putOff.id });
+    await device.api('/api/pos/paylink', { tabId: linked.id, isTest: false, delivery: 'qr' });
+    await control('pay-link', { tabId: linked.id });
+    await fireTab({ ...restaurant, ...device }, register, timed.id, { inMs: 60_000 });
+    await device.rpc('complete_pos_external_card_payment', { ...sale, p_tab_id: timed.id });
+    await fireTab({ ...restaurant, ...device }, register, fired.id);
+    await device.rpc('complete_pos_external_card_payment', { ...sale, p_tab_id: fired.id });
+    const guests = await seatTable({ ...restaurant, ...device }, register, table);
+    const ticket = await guests.addDraft();
+    await guests.addFired();
+    await guests.pay();
+    return [paid.id, putOff.id, linked.id, timed.id, ticket];
+  }
+  const offeredTo = async ({ api }: typeof till) => {
+    const path = `/api/pos/receipts?restaurant=${restaurantId}&test=false&device=${crypto.randomUUID()}`;
+    return (await api<{ orders: { pos_tab_id: string }[] }>(path)).orders.map((order) => order.pos_tab_id);
+  };
+
+  await sellAt(bar, 'T4');
+  await sql('delete from pos_receipt_settings where scope = $1', [`device:${bar.deviceId}`]);
+  expect(await offeredTo(kitchen)).toEqual([]);
+  const sold = await sellAt(till, 'T5');
+  expect(await offeredTo(kitchen)).toEqual(sold);
+  await kitchenDevice(restaurant, {}, till);
+  expect([await offeredTo(till), await offeredTo(kitchen)], 'once it has a printer').toEqual([[], sold]);
 });
 
 test('orders that come at once from the website and from a table are all placed', async () => {

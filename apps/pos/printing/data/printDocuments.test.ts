@@ -135,6 +135,31 @@ describe('a payment’s ticket', () => {
     expect(till.notices(), 'the next time').toEqual(DISCONNECTED);
   });
 
+  test('shares one notice with all that wait for a printer which staff have removed, or switched off for tickets', async () => {
+    const till = await printingDevice({ counter: { settings: { autoPrint: true } } });
+    const [counter] = await till.app.savedPrinters(till.id);
+    const NOT_ENABLED = 'This printer is not enabled';
+    for (const order of [1, 2, 3])
+      await till.app.enqueueDocuments(
+        ticket('Soup', { dedupKey: `pos-fire:${order}`, printType: 'dine_in' }),
+      );
+    await till.app.setPrinterRole(till.id, 'kitchen', counter!.profile, false);
+    await till.resume();
+    expect(till.notices()).toEqual([expect.stringMatching(`^Counter · .*${NOT_ENABLED}`)]);
+    till.app.clearNotices();
+    await till.app.printDocument(receipt('Soup'));
+    await till.rest().then(till.resume);
+    expect(till.notices(), 'after it has printed a receipt').toEqual([]);
+
+    await till.app.setPrinterRole(till.id, 'kitchen', counter!.profile, true);
+    till.printers.unplug('counter');
+    await till.rest().then(till.resume);
+    expect(till.notices()).toEqual([expect.stringContaining('disconnected')]);
+    await till.app.removePrinterDevice(till.id, counter!);
+    await till.rest().then(till.resume);
+    expect(till.notices()).toEqual([expect.stringContaining(NOT_ENABLED)]);
+  });
+
   test('keeps its notice while its paper is in doubt, beside that of the printer, until staff have settled it', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { fault: 'interrupted' });

@@ -1,7 +1,7 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import { jobStatus, jobTitle } from '../../model/jobs/jobStatus';
-import { hasFailed, isPrinterAway, type PrintJob } from '../../model/jobs/printJob';
+import { hasFailed, isPrinterAway, PRINTER_NOT_ENABLED, type PrintJob } from '../../model/jobs/printJob';
 import {
   type PrinterProfile,
   printerProfileIdentity,
@@ -48,9 +48,16 @@ export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> 
   if (!hasFailed(job)) return;
 
   const { printerKey, jobKey } = noticeKeys(job);
-  const key = isPrinterAway(job) ? printerKey : jobKey;
-  const problem = customerErrorMessage(job.error ?? 'Printer unavailable.');
   const database = await printDatabase();
+  const printer = await database.first<{ name: string }>(
+    "SELECT name FROM saved_printers WHERE restaurant_id = ? AND 'printer:' || id = ?",
+    [job.restaurant_id, printerKey],
+  );
+  // One that is only switched off for such prints goes on with others, which must neither end nor repeat this notice.
+  const sharedKey = printer && job.error === PRINTER_NOT_ENABLED ? `off:${printerKey}` : printerKey;
+  const isShared = isPrinterAway(job);
+  const key = isShared ? sharedKey : jobKey;
+  const problem = customerErrorMessage(job.error ?? 'Printer unavailable.');
   const { changes } = await database.run(
     `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
      ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
@@ -58,13 +65,9 @@ export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> 
     [job.restaurant_id, key, `${job.state}:${problem}`],
   );
   if (changes === 0) return;
-  const printer = await database.first<{ name: string }>(
-    "SELECT name FROM saved_printers WHERE restaurant_id = ? AND 'printer:' || id = ?",
-    [job.restaurant_id, key],
-  );
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
-  const title = key === printerKey ? 'Printing' : jobTitle(job);
-  const message = [printer?.name, jobStatus(job)].filter(Boolean).join(' · ');
+  const title = isShared ? 'Printing' : jobTitle(job);
+  const message = [isShared && printer?.name, jobStatus(job)].filter(Boolean).join(' · ');
   showNotices([{ kind, lasting: true, title, message, key }]);
 }
 

@@ -2,7 +2,7 @@ import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { orderDocument } from '../../model/documents/orderDocuments';
 import type { PrintDocument } from '../../model/documents/printDocument';
-import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
+import { jobDocument, NOT_SENT_MARKER, PRINTER_NOT_ENABLED, type PrintJob } from '../../model/jobs/printJob';
 import { hasOtherSerial } from '../../model/printers/printerDevice';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
 import { printDatabase } from '../database/printDatabase';
@@ -59,11 +59,7 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
   if (!interactive && isForgotten(job)) throw new PrintUnwanted('The order is of another day.');
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
-  if (stored.printType && !(await roleRowOf(profile, stored))) {
-    throw new Error(
-      'This printer is not enabled for this document type. Update Printer settings or reassign this job.',
-    );
-  }
+  if (stored.printType && !(await roleRowOf(profile, stored))) throw new Error(PRINTER_NOT_ENABLED);
 
   const device = await reachPrinter(profile, {
     automatic: !interactive,

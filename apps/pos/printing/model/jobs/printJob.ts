@@ -67,10 +67,16 @@ const NO_PRINTER =
 
 export const isPrinterMissing = (problem: string): boolean => NO_PRINTER.test(problem);
 
-/** Whether the job waits for its printer, as every other one on that printer does. */
+export const PRINTER_NOT_ENABLED =
+  'This printer is not enabled for this document type. Update Printer settings or reassign this job.';
+
+/** Whether the job waits for its printer, as others on that printer do. */
 export const isPrinterAway = ({ state, error }: Pick<PrintJob, 'state' | 'error'>): boolean =>
   state === 'blocked' &&
   error !== null &&
-  (isPrinterMissing(error) || printerDefinitelyNotSent(error) || isUsbPermissionRequired(error));
+  (error === PRINTER_NOT_ENABLED ||
+    isPrinterMissing(error) ||
+    printerDefinitelyNotSent(error) ||
+    isUsbPermissionRequired(error));
 
 export const printFailureText = (failure: unknown) => errorMessage(failure, 'Printer operation failed.');

@@ -11,6 +11,7 @@ import {
   type Transport,
 } from '../../data/set-up/printerConnections';
 import { createPrinterOverview } from '../../data/set-up/printerOverview';
+import { receiptSettingsChanged } from '../../data/settings/receiptSettings';
 import { discoverablePrinters, type PrinterDevice } from '../../model/printers/printerDevice';
 import {
   isSamePrinter,
@@ -53,6 +54,8 @@ export function usePrinterDevices(restaurantId: string, onChange: () => void) {
 
   /** After every change of a saved printer. */
   async function changed() {
+    // The backend decides at each sale which till prints the ticket.
+    receiptSettingsChanged(restaurantId);
     await overview.refresh();
     onChange();
   }
