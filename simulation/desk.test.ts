@@ -1,7 +1,7 @@
 // Staff tap faster than the network answers, while they change orders, fire, lock the till or lose its power.
 //
-// Each dish must end up on one order, and on the one that was on the screen if nothing was under way as it was tapped. Or
-// staff are told of trouble after the tap. The till takes the next dish whatever has happened.
+// Each dish must end up on one order, and on the one that was in sight as it was tapped, or be named in a notice. The till
+// takes the next dish whatever has happened.
 import { setTimeout as pause } from 'node:timers/promises';
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab } from '@backend/testing/sampleTab';
@@ -16,17 +16,17 @@ const FIRST_SEED = Number(process.env.SIMULATION_SEED ?? 1);
 const SHIFTS = Math.ceil(Number(process.env.SIMULATION_ORDERS ?? 64) / 5);
 const SIDE_BY_SIDE = 6;
 const PATIENCE_MS = 20_000;
-/** By then the device has stored what was tapped, unless the dish still waits for the desk. */
+/** By then the device has stored what was tapped, unless the dish still waits for the desk(). */
 const STORED_MS = 50;
 const FIRE_NOW = { course: null, rush: false, print: false, scheduledFor: null };
 
 type Till = Awaited<ReturnType<typeof openDesk>>;
-type Tap = { title: string; at: number; tabId: string | null; isTakenOff?: boolean };
+type Tap = { title: string; tabId: string | null; isTakenOff?: boolean };
 
 /** The titles of dishes without choices. "Espresso" could not be told from "Espresso martini" in what staff read. */
-function plainDishes({ desk }: Till): string[] {
-  const { items } = desk.state.get().menu!;
-  const configurable = configurableItemsOf(desk.state.get().menu!);
+function plainDishes({ state }: Till): string[] {
+  const { items } = state().menu!;
+  const configurable = configurableItemsOf(state().menu!);
   const isPlain = (id: string) => {
     const item = configurable.get(id)!;
     return item.tweakGroups.length === 0 && !itemNeedsConfiguration(item);
@@ -44,44 +44,47 @@ async function complaintsOf(seed: number): Promise<string[]> {
     await openSampleTab(restaurant, device.register),
     await openSampleTab(restaurant, device.register),
   ];
-  /** Everything that staff were told of trouble, with its time. */
-  const troubles: { at: number; text: string }[] = [];
+  /** The titles of all notices. */
+  const told = new Set<string>();
   const taps: Tap[] = [];
 
   function listen(till: Till): Till {
-    const hear = (text: string) => text && troubles.push({ at: Date.now(), text });
     const readNotices = () => {
-      for (const { kind, title } of till.noticeStore.get()) if (kind === 'error') hear(title);
+      for (const { title } of till.noticeStore.get()) told.add(title);
     };
-    till.desk.state.subscribe(() => hear(till.desk.state.get().error));
     till.noticeStore.subscribe(readNotices);
     readNotices();
     return till;
   }
   let till = listen(await openDesk(device, restaurant));
   const dishes = plainDishes(till);
-  const state = () => till.desk.state.get();
+  const state = () => till.state();
   const isAtRest = () => !state().loading && !state().busy && state().lease.editable;
   const reach = (what: string, test: () => boolean) =>
     vi.waitUntil(test, { timeout: PATIENCE_MS, interval: 10 }).catch(() => {
       throw new Error(`Seed ${seed}: the till never ${what}. ${JSON.stringify({ ...state(), menu: null })}`);
     });
 
+  const orderScreen = (isActive: boolean) => till.desks.surround({ isActive });
+
   function tap() {
+    orderScreen(true);
     const title = dishes.shift()!;
-    taps.push({ title, at: Date.now(), tabId: isAtRest() ? (state().order.tab?.id ?? null) : null });
+    // While staff send an order off or open a new one, they tap for the next guest.
+    taps.push({ title, tabId: state().busy ? null : (state().order.tab?.id ?? null) });
     void till.tap(title);
-    // The panel may say already why it takes none.
-    if (state().error) troubles.push({ at: Date.now(), text: state().error });
   }
 
   async function goToOther(isSwipe: boolean) {
     const { id } = tabs.find((tab) => tab.id !== state().order.tab?.id)!;
     const tab = await till.getPosTab(id).catch(() => null);
     if (!tab) return;
-    if (!isSwipe) return void till.openHandedDraft(till.desk, tab);
+    if (!isSwipe) {
+      orderScreen(true);
+      return void till.openTicket(tab);
+    }
     const draft = await till.getPosTabDraft(id).catch(() => null);
-    if (draft) void till.navigateOrder(till.desk, { tab, draft });
+    if (draft) void till.swipeTo({ tab, draft });
   }
 
   const requests = strikeRequests(device);
@@ -91,13 +94,20 @@ async function complaintsOf(seed: number): Promise<string[]> {
       const line = state().order.lines.at(-1);
       const tapped = taps.find(({ title }) => title === line?.title);
       if (!line || !tapped || !isAtRest()) return;
-      till.removeTabItem(till.desk, line.id);
+      till.removeTabItem(till.desk(), line.id);
       tapped.isTakenOff = true;
     },
-    'new order': () => void till.createOrder(till.desk, 'to_go').catch(() => undefined),
+    'new order'() {
+      void till.createOrder(till.desk(), 'to_go').catch(() => undefined);
+    },
     'open ticket': () => goToOther(false),
-    swipe: () => goToOther(true),
-    fire: () => void till.fireTicket(till.desk, FIRE_NOW),
+    swipe() {
+      return goToOther(true);
+    },
+    fire() {
+      void till.fireTicket(till.desk(), FIRE_NOW);
+    },
+    'other screen': () => orderScreen(false),
     async lock() {
       till.stop();
       till = listen({ ...till, ...(await till.unlockAgain()) });
@@ -117,11 +127,12 @@ async function complaintsOf(seed: number): Promise<string[]> {
   }
 
   await requests.end();
+  orderScreen(true);
   await reach('came to rest', () => !state().loading && !state().busy);
   // An order that was sent unheard, or changed by a late request, can be left for a new one.
   if (!isAtRest() || state().isUnsaved)
     await vi.waitUntil(isAtRest, { timeout: 5_000 }).catch(() => undefined);
-  if (state().order.tab) await till.createOrder(till.desk, 'to_go');
+  if (state().order.tab) await till.createOrder(till.desk(), 'to_go');
   tap();
   await reach('took the next dish', () =>
     state().order.lines.some(({ title }) => title === taps.at(-1)!.title),
@@ -134,9 +145,9 @@ async function complaintsOf(seed: number): Promise<string[]> {
      from tabs where restaurant_id = $1`,
     [restaurant.restaurantId],
   );
-  return taps.flatMap(({ title, at, tabId, isTakenOff }) => {
+  return taps.flatMap(({ title, tabId, isTakenOff }) => {
     const orders = stored.filter((order) => order.dishes.includes(title));
-    const isTold = troubles.some((trouble) => trouble.at >= at);
+    const isTold = [...told].some((text) => text.includes(title));
     const isMisplaced = tabId !== null && orders.some(({ id }) => id !== tabId);
     if (orders.length === (isTakenOff ? 0 : 1) && !isMisplaced) return [];
     if (orders.length < 2 && !isMisplaced && isTold) return [];

@@ -11,6 +11,7 @@ const CALLS = {
   fire: ['schedule_pos_ticket_fire', 'schedule_pos_ticket_fire', 'save_pos_tab_draft', 'get_pos_tab_draft'],
   lock: ['get_active_day_pos_drafts', 'get_pos_tab_draft', 'claim_pos_tab_edit'],
   'power cut': ['get_active_day_pos_drafts', 'get_pos_tab_draft', 'claim_pos_tab_edit'],
+  'other screen': ['get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
 };
 const DEEDS = [
   'new order',
@@ -22,6 +23,8 @@ const DEEDS = [
   'fire',
   'lock',
   'power cut',
+  'other screen',
+  'other screen',
 ] as const;
 const MISHAPS = ['slow answer', 'slow answer', 'lost request', 'lost answer', 'late request'] as const;
 
@@ -56,7 +59,7 @@ export function writeSteps(seed: number): Step[] {
     add(deed, faults);
     while (random() < 0.6) add('tap');
     if (random() < 0.3) add('take off');
-    if (random() < 0.45) add(oneOf(['lock', 'power cut']));
+    if (random() < 0.6) add(oneOf(['lock', 'power cut', 'other screen', 'other screen']));
     if (random() < 0.3) add('tap');
   }
   return steps;

@@ -91,10 +91,11 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     app.stop();
     const noAnswer = () => new Promise(() => {});
     // What they have already set going still has the desk itself.
-    app.desk = { ...app.desk };
-    for (const controls of [app, app.desk])
+    const desk = { ...app.desk() };
+    for (const controls of [app, desk])
       for (const [name, part] of Object.entries(controls))
         if (typeof part === 'function') Object.assign(controls, { [name]: noAnswer });
+    app.desk = () => desk;
     interrupt();
   }
 

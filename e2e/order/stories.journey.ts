@@ -136,3 +136,21 @@ test('a new ticket takes its first dish at once, and the dish before it goes on 
   await expect(orderLine(page, 'Calamari')).toBeHidden();
   await expectSavedTotals(restaurant, [850, 900]);
 });
+
+test.describe('where a table pays a fixed service charge', () => {
+  const columns = { service_charge_type: 'amount', service_charge_amount: 300 };
+  test.use({ seed: { only: ['team', 'menu', 'floor'], columns } });
+
+  test('its second ticket opens without one', async ({ till, restaurant }) => {
+    const { page } = till;
+    await seatTable(restaurant, till.register, 'T4');
+    await (await openService(till, restaurant)).tapTables('T4');
+    await button(page, 'Open ticket').tap();
+    await addItems(page, 'Burrata');
+    await expectSavedTotals(restaurant, [1200]);
+    await button(page, 'Open table tickets').tap();
+    await button(page, 'New ticket').tap();
+    await itemCard(page, 'Calamari').tap();
+    await expectSavedTotals(restaurant, [1200, 850]);
+  });
+});

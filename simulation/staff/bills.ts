@@ -11,13 +11,13 @@ export const isPaid = (error: unknown) => errorMessage(error).includes('already 
 export async function collectPayment(app: App, visit: Visit) {
   const orderId = await orderIdOf(visit);
   const checkout = await app
-    .loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal)
+    .loadUnpaidCheckout(app.desk().till, { orderId }, new AbortController().signal)
     .catch((error: unknown) => (isPaid(error) ? null : Promise.reject(error)));
   if (!checkout) return;
   ask(visit, checkout.tab.totalAmount);
-  const pay = () => app.collectUnpaidOrder(app.desk.till, checkout, tenderOf(visit.guest));
+  const pay = () => app.collectUnpaidOrder(app.desk().till, checkout, tenderOf(visit.guest));
   await (visit.guest.cancelsOnFailure ? pay() : pay().catch(pay));
-  visit.paidAt.add(app.desk.till.register.name);
+  visit.paidAt.add(app.desk().till.register.name);
 }
 
 /** Takes the money of a guest who has had their meal. A ticket that lacks a dish is put right first, if the till says so. */
@@ -33,12 +33,12 @@ export async function settleBill(app: App, visit: Visit) {
 
 /** The same before the order has gone anywhere. One that is no longer there has been paid. */
 export async function payAtCounter(app: App, visit: Visit) {
-  const { desk } = app;
+  const { desk, state } = app;
   if (!(await findDraft(app, visit))) return;
-  await app.openCheckout(desk);
-  if (!desk.state.get().checkoutQuote) throw new Error(desk.state.get().error);
-  ask(visit, desk.state.get().priced.totalAmountMinor);
-  await app.completePayment(desk, tenderOf(visit.guest));
-  visit.paidAt.add(desk.till.register.name);
-  app.desk.clearOrder();
+  await app.openCheckout(desk());
+  if (!state().checkoutQuote) throw new Error(state().error);
+  ask(visit, state().priced.totalAmountMinor);
+  await app.completePayment(desk(), tenderOf(visit.guest));
+  visit.paidAt.add(desk().till.register.name);
+  app.desk().clearOrder();
 }

@@ -15,21 +15,21 @@ export const isLinkOut = async (app: App, visit: Visit) => Boolean(await linkOf(
 
 /** From the open checkout. */
 export async function startLink(app: App) {
-  const { desk } = app;
-  const { order, priced } = desk.state.get();
+  const { desk, state } = app;
+  const { order, priced } = state();
   if (!order.tab) throw new Error('The order was taken away.');
   await app.startLinkPayment({
     tab: order.tab,
-    restaurantId: desk.till.restaurant.id,
-    staffName: desk.till.staff.fullName,
+    restaurantId: desk().till.restaurant.id,
+    staffName: desk().till.staff.fullName,
     taxLabel: priced.taxLabel,
     totalAmountMinor: priced.totalAmountMinor,
     checkoutDraft: { ...priced.draft, fulfillmentType: order.tab.fulfillmentType, deliveryDetails: null },
     delivery: 'sms',
     phone: PHONE,
-    printSnapshot: await app.prepareLinkSnapshot(desk),
+    printSnapshot: await app.prepareLinkSnapshot(desk()),
   });
-  app.desk.clearOrder();
+  app.desk().clearOrder();
 }
 
 async function giveLinkUp(app: App, visit: Visit) {
@@ -52,7 +52,7 @@ async function reopenCheckout(app: App, visit: Visit) {
   await giveLinkUp(app, visit);
   const payment = app.paymentToResume.get();
   app.paymentToResume.clear();
-  if (payment?.tab.id === visit.tabId) await app.resumeCheckout(app.desk, payment);
+  if (payment?.tab.id === visit.tabId) await app.resumeCheckout(app.desks, payment);
 }
 
 /** A late save can change the order after it was read back. The link is refused then, and staff start it anew. */
@@ -64,9 +64,9 @@ async function seeLinkSent(app: App, visit: Visit) {
   if (sent) return;
   if (error.includes('has changed')) {
     await reopenCheckout(app, visit);
-    app.desk.update({ checkoutQuote: null });
+    app.desk().update({ checkoutQuote: null });
     await ringUp(app, visit);
-    await app.openCheckout(app.desk);
+    await app.openCheckout(app.desk());
     await startLink(app);
   }
   throw new Error(error);
@@ -78,7 +78,7 @@ export async function followLink(visit: Visit) {
   const atTill = (what: string, work: (app: App, visit: Visit) => Promise<void>) =>
     persist(`${what} the link of ${guest.name}`, () => till.use((app) => work(app, visit)));
   // A restart may have brought the draft back onto the screen.
-  const clearScreen = () => till.use(async ({ desk }) => desk.clearOrder());
+  const clearScreen = () => till.use(async ({ desk }) => desk().clearOrder());
 
   await atTill('send', seeLinkSent);
   await clearScreen();

@@ -9,33 +9,33 @@ import { playTwist } from './twists';
 import { ask, tenderOf, type Visit } from './visit';
 
 async function press(app: App, visit: Visit, ending: Ending) {
-  const { desk } = app;
-  const leaveOrder = () => app.desk.clearOrder();
-  if (ending === 'table') return desk.flushTabDraft().then(leaveOrder);
-  if (ending === 'void') return app.voidCurrentTab(desk, 'other');
+  const { desk, state } = app;
+  const leaveOrder = () => app.desk().clearOrder();
+  if (ending === 'table') return desk().flushTabDraft().then(leaveOrder);
+  if (ending === 'void') return app.voidCurrentTab(desk(), 'other');
   if (ending === 'fire' || ending === 'fire at a table') return fire(app);
 
-  if (!desk.state.get().checkoutQuote) await app.openCheckout(desk);
-  if (!desk.state.get().checkoutQuote) throw new Error(desk.state.get().error);
-  ask(visit, desk.state.get().priced.totalAmountMinor);
-  if (ending === 'pay later') return app.payLater(desk);
+  if (!state().checkoutQuote) await app.openCheckout(desk());
+  if (!state().checkoutQuote) throw new Error(state().error);
+  ask(visit, state().priced.totalAmountMinor);
+  if (ending === 'pay later') return app.payLater(desk());
   if (getsLink(ending)) return startLink(app);
-  await app.completePayment(desk, tenderOf(visit.guest));
-  visit.paidAt.add(desk.till.register.name);
+  await app.completePayment(desk(), tenderOf(visit.guest));
+  visit.paidAt.add(desk().till.register.name);
   leaveOrder();
 }
 
 async function takeOrder(app: App, visit: Visit, ending: Ending) {
-  const { desk } = app;
+  const { state } = app;
   if ((await isLinkOut(app, visit)) || !(await findDraft(app, visit))) return;
-  if (!desk.state.get().checkoutQuote) await ringUp(app, visit);
+  if (!state().checkoutQuote) await ringUp(app, visit);
   try {
     await press(app, visit, ending);
-    if (desk.state.get().order.tab) throw new Error(app.noticeStore.get().at(-1)?.message);
+    if (state().order.tab) throw new Error(app.noticeStore.get().at(-1)?.message);
   } catch (error) {
     // A voided order leaves the screen by itself, as does any other once staff have backed out of it.
     const mustLeave = ending === 'void' || isPaid(error) || errorMessage(error).includes('Reopen it');
-    if (visit.guest.cancelsOnFailure || mustLeave) app.desk.clearOrder();
+    if (visit.guest.cancelsOnFailure || mustLeave) app.desk().clearOrder();
     throw error;
   }
 }

@@ -25,7 +25,7 @@ export async function openTableTicket(app: App, visit: Visit): Promise<string> {
      select $1, $2, $3, 1 where not exists (select from table_sessions where id = $1)`,
     [visit.id, restaurant.restaurantId, restaurant.seeded.floor.tableIds[visit.table]],
   );
-  const { register, staff } = app.desk.till;
+  const { register, staff } = app.desk().till;
   const request = { registerId: register.id, staffId: staff.id, requestId: visit.id };
   return (await app.openSessionTicket(sessionOf(visit), request)).id;
 }
@@ -45,7 +45,7 @@ export async function sitWithOthers(app: App, visit: Visit, how: 'tables joined'
      values ($1, $2, 1, now() - interval '1 day') on conflict do nothing`,
     [restaurantId, otherTableId],
   );
-  const { register, staff } = app.desk.till;
+  const { register, staff } = app.desk().till;
   const request = { registerId: register.id, staffId: staff.id, requestId: visit.id };
   if (how === 'tables joined') await app.joinTables(restaurantId, [ownTableId, otherTableId], request);
   else await app.moveSessionTicket(sessionOf(visit), String(visit.tabId), otherTableId);
@@ -53,7 +53,7 @@ export async function sitWithOthers(app: App, visit: Visit, how: 'tables joined'
 
 /** From the table's drawer. A table that is free again has been paid. */
 export async function payTable(app: App, visit: Visit) {
-  const { restaurant, staff } = app.desk.till;
+  const { restaurant, staff } = app.desk().till;
   const session = await findSession(app, visit);
   if (!session) return;
   const sessionId = session.id;
@@ -68,5 +68,5 @@ export async function payTable(app: App, visit: Visit) {
   ask(visit, bill.tab.totalAmount);
   const pay = () => checkout.pay(tenderOf(visit.guest));
   await (visit.guest.cancelsOnFailure ? pay() : pay().catch(pay));
-  visit.paidAt.add(app.desk.till.register.name);
+  visit.paidAt.add(app.desk().till.register.name);
 }

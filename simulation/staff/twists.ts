@@ -12,7 +12,7 @@ const LEASE_MS = 60_000;
 
 /** Leaves the order to whoever wants it next. */
 async function letGo(app: App, { tabId }: Visit) {
-  app.desk.clearOrder();
+  app.desk().clearOrder();
   if (tabId) await app.releaseTabEditingLock(tabId);
 }
 
@@ -33,7 +33,7 @@ async function addDishOnceLeaseLapses(visit: Visit) {
   await onHandheld(visit, async (app) => {
     if (!(await findDraft(app, visit))) throw new Error('The draft has gone.');
     if (!shownDishes(app).includes(EXTRA_DISH)) await app.tap(EXTRA_DISH);
-    await app.desk.flushTabDraft();
+    await app.desk().flushTabDraft();
   });
   visit.orderedElsewhere.push(EXTRA_DISH);
 }
@@ -86,7 +86,7 @@ async function addDishAfterUnansweredFire(visit: Visit) {
 
 /** The checkout stays open while the till is cut off and another one changes the order. */
 async function addDishUnderCheckout(visit: Visit) {
-  await visit.till.use((app) => app.openCheckout(app.desk));
+  await visit.till.use((app) => app.openCheckout(app.desk()));
   await visit.saboteur.cutNetwork(() => addDishOnceLeaseLapses(visit));
 }
 

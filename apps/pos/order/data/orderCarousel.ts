@@ -71,6 +71,8 @@ async function tabsInTurn(restaurantId: string, current: Tab | null, candidates:
   return tableTicketsInTurn(tickets.flat(), current.id);
 }
 
+export type OrderCarousel = ReturnType<typeof createOrderCarousel>;
+
 /** The open orders around the current one, with their drafts, so that a swipe can show them before it switches. */
 export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Tab) => void) {
   const data = createStore<CarouselData>({

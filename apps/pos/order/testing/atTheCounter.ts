@@ -25,21 +25,18 @@ export async function atTheCounter() {
     );
   /** Everything that staff are being told. */
   const told = () =>
-    [
-      app.desk.state.get().error,
-      ...app.noticeStore.get().flatMap(({ title, message }) => [title, message]),
-    ].join(' ');
+    [app.state().error, ...app.noticeStore.get().flatMap(({ title, message }) => [title, message])].join(' ');
   return { ...app, restaurant, device, saved, expectSaved, orders, told };
 }
 
 /** A saved order of Calamari, whose lease this device holds. */
 export async function withSavedOrder() {
   const counter = await atTheCounter();
-  const { desk, restaurant } = counter;
+  const { desks, desk, state, restaurant } = counter;
   await counter.tap('Calamari');
   await counter.whenEditable();
-  await desk.flushTabDraft();
-  const tab = desk.state.get().order.tab!;
+  await desk().flushTabDraft();
+  const tab = state().order.tab!;
   const lapseLease = () => restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
   return {
     ...counter,
@@ -49,10 +46,10 @@ export async function withSavedOrder() {
     async seatAt(table: string) {
       const seat = `update tabs set fulfillment_type = 'dine_in', display_name = $2 where id = $1`;
       await restaurant.sql(seat, [tab.id, table]);
-      desk.takeInTab(await counter.getPosTab(tab.id));
+      desk().takeInTab(await counter.getPosTab(tab.id));
     },
     async leaveUntilLeaseLapses() {
-      desk.update({ isActive: false });
+      desks.surround({ isActive: false });
       await lapseLease();
     },
     /** Another device takes the lapsed lease and adds Burrata, for £17.50, or changes how many Calamari there are. */
@@ -62,14 +59,14 @@ export async function withSavedOrder() {
         await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }),
         restaurant,
       );
-      await bar.openHandedDraft(bar.desk, tab);
+      await bar.openTicket(tab);
       await bar.whenEditable();
-      const lineId = bar.desk.state.get().order.lines[0]!.id;
-      if (calamari) bar.setTabItemQuantity(bar.desk, lineId, calamari);
-      else if (calamari === 0) bar.removeTabItem(bar.desk, lineId);
+      const lineId = bar.state().order.lines[0]!.id;
+      if (calamari) bar.setTabItemQuantity(bar.desk(), lineId, calamari);
+      else if (calamari === 0) bar.removeTabItem(bar.desk(), lineId);
       else await bar.tap('Burrata');
       await bar.whenEditable();
-      await bar.desk.flushTabDraft();
+      await bar.desk().flushTabDraft();
       if (!andLeave) return;
       bar.stop();
       await bar.queueTabEditRequest(async () => undefined);

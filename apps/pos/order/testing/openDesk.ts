@@ -2,7 +2,8 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { onTestFinished, vi } from 'vitest';
 import type { signedInDevice } from '@/app/session/testing/signedInDevice';
-import { joined } from '@/lib/listeners';
+import type { Tab } from '@/tabs/model/tab';
+import type { OrderCarouselPage } from '../model/carouselOrder';
 
 /**
  * Starts the app on a device and sets up its order desk as the order screen would, with the day's current order.
@@ -19,7 +20,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
-    ...(await import('../data/desk/orderDesk')),
+    ...(await import('../data/desk/orderDesks')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
     ...(await import('../data/desk/printSnapshot')),
@@ -38,26 +39,47 @@ export async function openDesk<More extends object>(
   const menu = await app.fetchMenuSnapshot(restaurantId);
 
   async function setUpDesk(staff = activeStaff!) {
-    const desk = app.createOrderDesk({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
-    const stop = joined([desk.start(), app.serveWaitingLines(desk)]);
+    const desks = app.createOrderDesks({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
+    const stop = desks.start();
     onTestFinished(async () => {
       stop();
       // The lease is given back, unless the device has been killed.
       await Promise.race([app.queueTabEditRequest(async () => undefined), pause(500)]);
     });
-    desk.update({ isActive: true, menu, campaignsReady: true });
-    await app.loadCurrentTab(desk);
+    /** The desk that is on the screen. */
+    const desk = () => desks.current.get();
+    const state = () => desk().state.get();
+    const until = (test: () => boolean) => vi.waitUntil(test, { timeout: 15_000, interval: 10 });
+    /** Without a connection the order stays unread. */
+    const whenRead = () => until(() => !state().loading).catch(() => undefined);
+    desks.surround({ isActive: true, menu, campaignsReady: true });
+    await app.loadCurrentTab(desks);
+    await whenRead();
     return {
+      desks,
       desk,
+      state,
       stop,
       whenEditable: () =>
-        vi.waitUntil(() => desk.state.get().lease.editable, { timeout: 15_000, interval: 10 }),
+        until(() => {
+          const { lease, loading, order } = state();
+          return lease.editable && !loading && (order.tab !== null || order.lines.length === 0);
+        }),
       /** Taps the card of an item that needs no configuration. */
       async tap(title: string) {
         const item = menu.items.find((each) => each.title === title)!;
-        await app.addItemToTab(desk, app.plainLine({ ...item, priceMinor: item.price_cents }), {
+        app.addItemToTab(desk(), app.plainLine({ ...item, priceMinor: item.price_cents }), {
           mergeable: true,
         });
+      },
+      /** Presses "Edit ticket" on another screen, and waits until its dishes are there. */
+      async openTicket(tab: Tab) {
+        app.openHandedDraft(desks, tab);
+        await whenRead();
+      },
+      async swipeTo(page: OrderCarouselPage) {
+        app.navigateOrder(desk(), page);
+        await whenRead();
       },
     };
   }

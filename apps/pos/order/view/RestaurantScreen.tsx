@@ -15,7 +15,7 @@ import { MenuColumns } from './menu/MenuColumns';
 import { MissingMenu } from './menu/MissingMenu';
 import { OrderCheckout } from './OrderCheckout';
 import { TabPanel } from './panel/TabPanel';
-import { useOrderDesk } from './useOrderDesk';
+import { useOrderDesks } from './useOrderDesks';
 
 const FULL_HD_PIXELS = 1920;
 
@@ -32,9 +32,9 @@ export function RestaurantScreen() {
   const { services, snapshot, error } = useLiveMenu(restaurant.id);
   const menus = useMemo(() => (snapshot ? getMenuViews(snapshot) : []), [snapshot]);
   const { setArrangeViewAside } = services.arrange;
-  const desk = useOrderDesk(snapshot, setArrangeViewAside);
+  const { desks, desk } = useOrderDesks(snapshot, setArrangeViewAside);
   const [dialogs] = useState(createOrderDialogs);
-  useEffect(() => closeStaleDialogs(desk, dialogs), [desk, dialogs]);
+  useEffect(() => closeStaleDialogs(desks, dialogs), [desks, dialogs]);
   // An order that is under way can still be finished when the last menu is switched off.
   const hasOrder = useStore(desk.state, ({ order }) => order.tab !== null || order.lines.length > 0);
   const isArranging = useStore(services.arrange.state, (state) => state.arrangement !== null);

@@ -1,7 +1,7 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { readInPages } from '@/app/backend/readInPages';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf, backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { answerOf, backendErrorCode, callRpc, isRefusal } from '@/app/backend/rpc';
 import { isRecord, sameJson } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../model/tab';
@@ -10,6 +10,7 @@ import type { DeliveryDetails, OrderType } from '../model/tabTypes';
 import {
   assertTabDraftWritable,
   isLastTabSave,
+  isTabDraftKnown,
   queueTabEditRequest,
   rememberAttemptedTabDraft,
   rememberSavedTabDraft,
@@ -35,7 +36,6 @@ export async function getActiveDayDraftTabs(restaurantId: string, signal?: Abort
 }
 
 const searches = createKeyedFlights<Tab | null>();
-const openings = createKeyedFlights<Tab>();
 const newTabIds = new Set<string>();
 
 /** The counter order that a new till starts with, if one was opened at it. Another till's would be locked there. */
@@ -46,24 +46,43 @@ export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
   });
 }
 
-/** A call made while the register is opening such a tab gets that tab. Another guest's order has a tab of its own. */
-export function createQsrTab(request: NewTab): Promise<Tab> {
-  const { fulfillmentType, deliveryDetails } = request;
-  const key = JSON.stringify([registerKey(request), fulfillmentType, deliveryDetails]);
-  return openings(key, async () => {
+/** A request for a new tab went unheard. It may have opened one, which would stay empty. */
+let wasUnheard = false;
+
+/** The tab of such a request. It opens like any other, in case it is not new after all. */
+async function findUnheardTab({ restaurantId, registerId, fulfillmentType, deliveryDetails }: NewTab) {
+  const drafts = await getActiveDayDraftTabs(restaurantId);
+  return drafts.find(
+    (tab) =>
+      tab.registerId === registerId &&
+      tab.subtotalAmount === 0 &&
+      tab.fulfillmentType === (fulfillmentType ?? 'to_go') &&
+      sameJson(tab.deliveryDetails, deliveryDetails ?? null) &&
+      !isTabDraftKnown(tab.id),
+  );
+}
+
+export async function createQsrTab(request: NewTab): Promise<Tab> {
+  const unheard = wasUnheard && (await findUnheardTab(request));
+  wasUnheard = false;
+  if (unheard) return unheard;
+  try {
     const answer = await callRpc('open_pos_order_tab', {
       p_restaurant_id: request.restaurantId,
       p_register_id: request.registerId,
       p_staff_id: request.staffId,
-      p_fulfillment_type: fulfillmentType ?? 'to_go',
-      p_delivery_details: deliveryDetails ?? null,
+      p_fulfillment_type: request.fulfillmentType ?? 'to_go',
+      p_delivery_details: request.deliveryDetails ?? null,
     });
     return rememberNewTab(tabOf(answer, 'The tab could not be opened.'));
-  });
+  } catch (error) {
+    wasUnheard = !isRefusal(error);
+    throw error;
+  }
 }
 
 /** This device has just opened the tab for its own screen, so nobody else can have been at it. */
-export function rememberNewTab(tab: Tab): Tab {
+function rememberNewTab(tab: Tab): Tab {
   rememberSavedTabDraft(tab.id, tabDraftFrom(null));
   newTabIds.add(tab.id);
   return tab;

@@ -97,6 +97,9 @@ export function isTabDraftSaved(tabId: string, draft: TabDraftContent): boolean 
   return [saved, ...attempted].every((each) => each === text);
 }
 
+/** Whether this device has ever had the tab open, since the app began. */
+export const isTabDraftKnown = (tabId: string): boolean => known.has(tabId);
+
 /** Whether the line was in the draft that the backend had when it last answered. */
 export const wasLineSaved = (tabId: string, lineId: string): boolean =>
   knownOf(tabId).saved.includes(JSON.stringify(lineId));

@@ -1,17 +1,18 @@
+import { createStore, whenState } from '@/lib/store';
 import type { Tab } from '../model/tab';
 import type { TabDraftContent } from '../model/tabDraft';
-import { queueTabEditRequest } from './tabDraftWrites';
+
+const PATIENCE_MS = 4_000;
 
 type UnsavedDraft = { tab: Tab; draft: TabDraftContent };
 
-let current = (): UnsavedDraft | null => null;
+/** What the order screen has yet to store. While that is locked away this stays as it was. */
+export const unsavedDrafts = createStore<readonly UnsavedDraft[]>([]);
 
-/** The order screen keeps what it could not save while it is hidden or locked away, so this is never taken back. */
-export function reportUnsavedDraftWith(source: () => UnsavedDraft | null): void {
-  current = source;
-}
-
-/** Waits for the saves that are under way, and answers the order that the backend is still not known to have. */
-export async function findUnsavedDraft(): Promise<UnsavedDraft | null> {
-  return current() && queueTabEditRequest(async () => current());
+/** Gives the saves of these tabs a moment, and answers the drafts that the backend is still not known to have. */
+export async function findUnsavedDrafts(tabIds: readonly string[]): Promise<UnsavedDraft[]> {
+  const ofThem = () => unsavedDrafts.get().filter(({ tab }) => tabIds.includes(tab.id));
+  const stored = whenState(unsavedDrafts, () => ofThem().length === 0);
+  await Promise.race([stored, new Promise<void>((resolve) => setTimeout(resolve, PATIENCE_MS))]);
+  return ofThem();
 }

@@ -29,14 +29,14 @@ async function withOrder(backend = fetch as typeof withoutAdditions) {
   await till.switchOn(app);
   await app.tap('Calamari');
   await app.whenEditable();
-  await app.desk.flushTabDraft();
+  await app.desk().flushTabDraft();
 
   return {
     ...till,
     app,
     restaurant,
-    tab: app.desk.state.get().order.tab!,
-    pay: () => app.completePayment(app.desk, app.CARD_TENDER),
+    tab: app.state().order.tab!,
+    pay: () => app.completePayment(app.desk(), app.CARD_TENDER),
     printed: () => till.settled(app),
     notices: () => app.noticeStore.get().map(({ title }) => title),
   };
@@ -56,10 +56,10 @@ describe.each([
   ])('prints $ending once and says $notices', async ({ ending, lost, notices }) => {
     const till = await withOrder(send);
     const { app } = till;
-    await app.openCheckout(app.desk);
+    await app.openCheckout(app.desk());
     if (lost) till.device.loseNextAnswer(lost);
     const tender = ending === 'cash' ? app.cashTender(1000, 50) : app.CARD_TENDER;
-    const pressed = ending === 'later' ? app.payLater(app.desk) : app.completePayment(app.desk, tender);
+    const pressed = ending === 'later' ? app.payLater(app.desk()) : app.completePayment(app.desk(), tender);
     await (lost ? expect(pressed).rejects.toThrow() : pressed);
     expect(await till.printed()).toEqual(BOTH);
     expect(till.textOf('ticket')).toContain({ card: '\nPAID', cash: '\nCASH', later: 'NOT PAID' }[ending]);
@@ -69,7 +69,7 @@ describe.each([
   it('keeps the record of a request that may still arrive', async () => {
     const till = await withOrder(send);
     const { app, device } = till;
-    await app.openCheckout(app.desk);
+    await app.openCheckout(app.desk());
     const arrive = device.delayNextRequest(CARD);
     await expect(till.pay()).rejects.toThrow();
 
@@ -82,25 +82,27 @@ describe.each([
   it('prints the receipt of an unpaid order whose collection went unanswered', async () => {
     const till = await withOrder(send);
     const { app, device, restaurant } = till;
-    await app.openCheckout(app.desk);
-    await app.payLater(app.desk);
+    await app.openCheckout(app.desk());
+    await app.payLater(app.desk());
     const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
       till.tab.id,
     ]);
-    const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
+    const unpaid = await app.loadUnpaidCheckout(app.desk().till, { orderId }, new AbortController().signal);
     device.loseNextAnswer(CARD);
-    await expect(app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER)).rejects.toThrow();
+    await expect(app.collectUnpaidOrder(app.desk().till, unpaid, app.CARD_TENDER)).rejects.toThrow();
     expect(await till.printed()).toEqual(['receipt', 'receipt', 'ticket']);
     expect(till.notices()).toEqual(['Payment went through']);
     // An open checkout then asks again, and shows the confirmation.
-    await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
+    await app.collectUnpaidOrder(app.desk().till, unpaid, app.CARD_TENDER);
     expect(till.notices()).toEqual([]);
   });
 
   it('owes nothing for a payment that was refused', async () => {
     const till = await withOrder(send);
-    await till.app.openCheckout(till.app.desk);
-    await expect(till.app.completePayment(till.app.desk, till.app.cashTender(1, 0))).rejects.toThrow('less');
+    await till.app.openCheckout(till.app.desk());
+    await expect(till.app.completePayment(till.app.desk(), till.app.cashTender(1, 0))).rejects.toThrow(
+      'less',
+    );
     expect(till.owed()).toEqual([]);
   });
 });
@@ -108,15 +110,15 @@ describe.each([
 it('prints the ticket of an unheard "Pay later" also when its money was taken before the till knew', async () => {
   const till = await withOrder();
   const { app, device, restaurant } = till;
-  await app.openCheckout(app.desk);
+  await app.openCheckout(app.desk());
   device.loseNextAnswer('submit_pos_pay_later');
   const mend = device.failRequests(LOOK);
-  await expect(app.payLater(app.desk)).rejects.toThrow();
+  await expect(app.payLater(app.desk())).rejects.toThrow();
   const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
     till.tab.id,
   ]);
-  const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
-  await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
+  const unpaid = await app.loadUnpaidCheckout(app.desk().till, { orderId }, new AbortController().signal);
+  await app.collectUnpaidOrder(app.desk().till, unpaid, app.CARD_TENDER);
   mend();
   expect(await till.printed()).toEqual(BOTH);
 });
@@ -127,12 +129,12 @@ it.each(['card', 'later'])(
     const till = await withOrder();
     const { app, restaurant, tab } = till;
     const scheduledFor = new Date(Date.now() + 3_600_000).toISOString();
-    await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor });
+    await app.fireTicket(app.desk(), { course: null, rush: false, print: true, scheduledFor });
     await restaurant.sql("update tabs set opened_at = '2020-01-01' where id = $1", [tab.id]);
-    await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+    await app.openTicket(await app.getPosTab(tab.id));
     await app.whenEditable();
-    await app.openCheckout(app.desk);
-    await (ending === 'later' ? app.payLater(app.desk) : till.pay());
+    await app.openCheckout(app.desk());
+    await (ending === 'later' ? app.payLater(app.desk()) : till.pay());
     expect(await till.printed()).toEqual(BOTH);
     expect(till.textOf('ticket')).toContain('Scheduled for pickup');
     expect(till.textOf('ticket')).not.toContain('01/01/20');
@@ -142,7 +144,7 @@ it.each(['card', 'later'])(
 it('prints what a late payment charged where the backend lets it charge a changed draft', async () => {
   const till = await withOrder(withoutAdditions);
   const { app } = till;
-  await app.openCheckout(app.desk);
+  await app.openCheckout(app.desk());
   const arrive = till.device.delayNextRequest(CARD);
   await expect(till.pay()).rejects.toThrow();
   await saveLines(
@@ -158,7 +160,7 @@ it('prints what a late payment charged where the backend lets it charge a change
 
 it('names the table to which a party has moved while its payment was on the way', async () => {
   const till = await withOrder();
-  await till.app.openCheckout(till.app.desk);
+  await till.app.openCheckout(till.app.desk());
   const arrive = till.device.delayNextRequest(CARD);
   await expect(till.pay()).rejects.toThrow();
   const move = "update tabs set display_name = 'T5', fulfillment_type = 'dine_in' where id = $1";
@@ -172,9 +174,9 @@ it('prints the ticket of a dish whose variation was deleted while the order was 
   const till = await withOrder();
   const { app } = till;
   const variations = [{ variationGroupId: crypto.randomUUID(), variationId: crypto.randomUUID() }];
-  const line = app.desk.state.get().order.lines[0]!;
-  app.editLine(app.desk, line.id, () => ({ ...line, variations }));
-  await app.openCheckout(app.desk);
+  const line = app.state().order.lines[0]!;
+  app.editLine(app.desk(), line.id, () => ({ ...line, variations }));
+  await app.openCheckout(app.desk());
   await till.pay();
   expect(await till.printed()).toEqual(BOTH);
   expect(till.textOf('ticket')).toContain('Calamari');
@@ -183,7 +185,7 @@ it('prints the ticket of a dish whose variation was deleted while the order was 
 it('prints an order that could not be frozen from the backend, when its answer is lost', async () => {
   const till = await withOrder();
   const { app } = till;
-  await app.openCheckout(app.desk);
+  await app.openCheckout(app.desk());
   spoilNextPrint(till.device);
   till.device.loseNextAnswer(CARD);
   await expect(till.pay()).rejects.toThrow();
@@ -195,7 +197,7 @@ it('prints an order that could not be frozen from the backend, when its answer i
 it('prints a payment that staff press again, where a placed order has no draft any more', async () => {
   const till = await withOrder();
   const { app, device } = till;
-  await app.openCheckout(app.desk);
+  await app.openCheckout(app.desk());
   device.loseNextAnswer(CARD);
   device.failRequests('get_pos_tab_draft', Response.json(null));
   await expect(till.pay()).rejects.toThrow();
@@ -214,9 +216,9 @@ it.each([
   async ({ name, isPaidSince, news }) => {
     const till = await withOrder();
     const { app, device, restaurant, tab } = till;
-    await app.openCheckout(app.desk);
+    await app.openCheckout(app.desk());
     till.device.delayNextRequest(name);
-    await expect(name === CARD ? till.pay() : app.payLater(app.desk)).rejects.toThrow();
+    await expect(name === CARD ? till.pay() : app.payLater(app.desk())).rejects.toThrow();
     if (isPaidSince) {
       app.stop();
       await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
@@ -235,7 +237,7 @@ it('a ticket that its printer may not have printed stays announced until staff h
   const till = await withOrder();
   const { app } = till;
   till.printers.set('counter', { fault: 'interrupted' });
-  await app.openCheckout(app.desk);
+  await app.openCheckout(app.desk());
   await till.pay();
   await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
   app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
@@ -255,8 +257,8 @@ it('tells once of a printer that is away, however many orders are left to pay la
   for (let order = 0; order < 2; order++) {
     await app.tap('Calamari');
     await app.whenEditable();
-    await app.openCheckout(app.desk);
-    await app.payLater(app.desk);
+    await app.openCheckout(app.desk());
+    await app.payLater(app.desk());
     await expect.poll(till.notices, PATIENTLY).toEqual(['Printing']);
   }
 });

@@ -1,18 +1,19 @@
 import { errorMessage } from '@/lib/errors';
+import { whenState } from '@/lib/store';
 import { payTab, sendTabUnpaid, type TabCheckout } from '@/payments/data/checkouts/tabCheckout';
 import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { doubtTabPrices } from '@/tabs/data/tabDraftWrites';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
-import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { saveToSend } from './confirmStored';
 import { isDeskIdle } from './deskState';
 import { leaveIfSent, mayBeSent } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
+import type { OrderDesks } from './orderDesks';
 import { capturePrint } from './printSnapshot';
-import { DRAFT_UNAVAILABLE, replaceOrder, whenFree } from './switchingOrders';
 
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
@@ -72,16 +73,17 @@ export async function payLater(desk: OrderDesk): Promise<void> {
  * Reopens the checkout of a tab whose link was given up, at its stored amounts. It had no lease while the link was
  * out, so another device may have changed it.
  */
-export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promise<void> {
-  await whenFree(desk);
-  const { order, lease } = desk.state.get();
-  const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
-  await replaceOrder(desk, async (signal) => {
-    const { granted, ...stored } = await desk.prepareSwitch(link.tab.id, signal);
-    if (stored.tab.status !== 'open') throw new Error(DRAFT_UNAVAILABLE);
-    if (leftTab) await releaseTabEditingLock(leftTab.id);
-    if (signal.aborted) return;
-    const checkoutQuote = granted ? quoteOfSavedDraft(stored.draft) : null;
-    desk.showStored(stored, { checkoutQuote });
-  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
+export async function resumeCheckout(
+  desks: Pick<OrderDesks, 'openOrder'>,
+  link: PendingLinkPayment,
+): Promise<void> {
+  const resumed = desks.openOrder(link.tab);
+  await whenState(resumed.state, ({ lease, loading }) => !loading && lease.state !== 'checking');
+  if (!resumed.state.get().lease.editable) return;
+  try {
+    const checkoutQuote = quoteOfSavedDraft(await getPosTabDraft(link.tab.id));
+    if (resumed.state.get().isCurrent) resumed.update({ checkoutQuote });
+  } catch (error) {
+    resumed.update({ error: errorMessage(error, 'The tab could not be reopened.') });
+  }
 }

@@ -10,18 +10,18 @@ const LATER = { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' };
 const DELIVERY = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
 
 const ROADS = {
-  card: (till: Counter) => till.completePayment(till.desk, CARD_TENDER),
-  cash: (till: Counter) => till.completePayment(till.desk, cashTender(5000, 0)),
-  'pay later': (till: Counter) => till.payLater(till.desk),
-  fire: (till: Counter) => till.fireTicket(till.desk, NOW),
+  card: (till: Counter) => till.completePayment(till.desk(), CARD_TENDER),
+  cash: (till: Counter) => till.completePayment(till.desk(), cashTender(5000, 0)),
+  'pay later': (till: Counter) => till.payLater(till.desk()),
+  fire: (till: Counter) => till.fireTicket(till.desk(), NOW),
 };
 
 function justBeforeTheCharge({ device }: Counter, happen: () => Promise<unknown>) {
   for (const charge of ['complete_pos', 'submit_pos_pay_later']) device.beforeRequests(charge, happen);
 }
 
-const shownOrder = ({ desk }: Counter) => {
-  const { priced, checkoutQuote } = desk.state.get();
+const shownOrder = ({ state }: Counter) => {
+  const { priced, checkoutQuote } = state();
   return { total: priced.totalAmountMinor, isCheckingOut: checkoutQuote !== null };
 };
 
@@ -31,9 +31,9 @@ describe('a save that arrives after a newer one', () => {
   async function checkOutPastLateSave(till: Counter) {
     const arrive = till.device.delayNextRequest('save_pos_tab_draft');
     await till.tap('Burrata');
-    await expect(till.desk.flushTabDraft()).rejects.toThrow();
+    await expect(till.desk().flushTabDraft()).rejects.toThrow();
     await till.tap('Marinated olives');
-    await till.openCheckout(till.desk);
+    await till.openCheckout(till.desk());
     return arrive;
   }
 
@@ -47,7 +47,7 @@ describe('a save that arrives after a newer one', () => {
   it('is saved over before a link is made, too', async () => {
     const till = await withSavedOrder();
     await (await checkOutPastLateSave(till))();
-    await till.prepareLinkSnapshot(till.desk);
+    await till.prepareLinkSnapshot(till.desk());
     expect(await till.saved()).toMatchObject([{ total_amount: 2150 }]);
   });
 
@@ -63,7 +63,7 @@ describe('a save that arrives after a newer one', () => {
 
 it('a card that was charged counts though another till has just sent the order off to be paid later', async () => {
   const till = await withSavedOrder();
-  await till.openCheckout(till.desk);
+  await till.openCheckout(till.desk());
   const { client } = till.restaurant.anotherDevice();
   const staffId = till.device.register.staffId;
   justBeforeTheCharge(till, async () => {
@@ -79,10 +79,10 @@ it('a card that was charged counts though another till has just sent the order o
 
 it('says so when cash is taken again with a tip, and the first try had been recorded without it', async () => {
   const till = await withSavedOrder();
-  await till.openCheckout(till.desk);
+  await till.openCheckout(till.desk());
   till.device.loseNextAnswer('complete_pos');
   await expect(ROADS.cash(till)).rejects.toThrow();
-  await till.completePayment(till.desk, cashTender(5000, 200));
+  await till.completePayment(till.desk(), cashTender(5000, 200));
   expect(till.told()).toContain('recorded at £8.50, not £10.50');
 });
 
@@ -90,7 +90,7 @@ it.each(['card', 'cash', 'pay later'] as const)(
   '%s takes no total but the one on the screen',
   async (road) => {
     const till = await withSavedOrder();
-    await till.openCheckout(till.desk);
+    await till.openCheckout(till.desk());
     justBeforeTheCharge(till, () =>
       till.restaurant.sql('update tabs set total_amount = 1150 where id = $1', [till.tab.id]),
     );
@@ -103,20 +103,20 @@ it('opens no checkout for an order that was paid unheard', async () => {
   const till = await withSavedOrder();
   till.device.loseNextAnswer('complete_pos');
   await expect(ROADS.card(till)).rejects.toThrow();
-  await till.openCheckout(till.desk);
+  await till.openCheckout(till.desk());
   expect(shownOrder(till)).toEqual({ total: 0, isCheckingOut: false });
 });
 
 it('charges a scheduled ticket whose timer runs out during its checkout, though another device fires it', async () => {
   const till = await withSavedOrder();
-  const { desk, restaurant, device, tab } = till;
-  await till.fireTicket(desk, LATER);
-  await till.openHandedDraft(desk, tab);
-  await till.openCheckout(desk);
+  const { desk, state, restaurant, device, tab } = till;
+  await till.fireTicket(desk(), LATER);
+  await till.openTicket(tab);
+  await till.openCheckout(desk());
   await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
   device.setAppState('background');
   device.setAppState('active');
-  await vi.waitUntil(() => desk.state.get().lease.state === 'taken', 15_000);
+  await vi.waitUntil(() => state().lease.state === 'taken', 15_000);
   expect(shownOrder(till)).toEqual({ total: 850, isCheckingOut: true });
   await ROADS.card(till);
   expect(
@@ -130,11 +130,11 @@ it.each([true, false])(
   'a given-up link reopens with the dish that another device added (left: %s)',
   async (andLeave) => {
     const till = await withSavedOrder();
-    const { desk, tab } = till;
+    const { desks, desk, tab } = till;
     const link = { tab, totalAmountMinor: 850, checkoutDraft: await till.getPosTabDraft(tab.id) };
-    desk.clearOrder();
+    desk().clearOrder();
     await till.addAtTheBar({ andLeave });
-    await till.resumeCheckout(desk, link as PendingLinkPayment);
+    await till.resumeCheckout(desks, link as PendingLinkPayment);
     expect(shownOrder(till)).toEqual({ total: 1750, isCheckingOut: andLeave });
     if (!andLeave) return;
     await ROADS.card(till);
@@ -145,15 +145,15 @@ it.each([true, false])(
 describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
   it.each([
     { dish: 'no dish', told: 'Ticket confirmed' },
-    { dish: 'a dish', told: 'The last changes to Takeaway #1 could not be saved.' },
+    { dish: 'a dish', told: 'Burrata not added' },
   ])(
     'whose answer was lost is heard of at the next try, after which $dish was added',
     async ({ dish, told }) => {
       const till = await withSavedOrder();
       till.device.loseNextAnswer('schedule_pos_ticket_fire');
-      await till.fireTicket(till.desk, options);
+      await till.fireTicket(till.desk(), options);
       if (dish === 'a dish') await till.tap('Burrata');
-      await till.fireTicket(till.desk, options);
+      await till.fireTicket(till.desk(), options);
       expect(till.told()).toContain(told);
       expect(till.told()).not.toContain('Sent to the kitchen');
       expect(shownOrder(till).total).toBe(0);
@@ -164,26 +164,26 @@ describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
 it('leaves an order whose void went unanswered, and calls neither that nor an earlier try failed', async () => {
   const till = await withSavedOrder();
   till.device.delayNextRequest('void_pos_draft_tab');
-  await till.voidCurrentTab(till.desk, 'other');
+  await till.voidCurrentTab(till.desk(), 'other');
   expect(till.told()).toContain('Could not void tab');
   till.device.loseNextAnswer('void_pos_draft_tab');
-  await till.voidCurrentTab(till.desk, 'other');
+  await till.voidCurrentTab(till.desk(), 'other');
   expect(shownOrder(till).total).toBe(0);
   expect(till.told().trim()).toBe('');
 });
 
 it('does not call new delivery details lost that were saved', async () => {
   const till = await withSavedOrder();
-  await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+  await till.convertOrder(till.desk(), 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
   till.device.loseNextAnswer('update_pos_delivery_details');
-  await till.editDelivery(till.desk, { ...DELIVERY, address: '2 Mill Lane', deliveryFeeMinor: 350 });
+  await till.editDelivery(till.desk(), { ...DELIVERY, address: '2 Mill Lane', deliveryFeeMinor: 350 });
   await till.expectSaved(1200);
 });
 
 describe('a campaign that has ended', () => {
   async function withFiveOff() {
     const till = await withSavedOrder();
-    till.desk.update({
+    till.desk().update({
       now: new Date('2026-06-12T12:00Z'),
       campaigns: [campaignOf('five', { rewardType: 'fixed', rewardValue: 5 })],
     });
@@ -192,32 +192,32 @@ describe('a campaign that has ended', () => {
 
   it('still counts in a checkout that was open by then', async () => {
     const till = await withFiveOff();
-    await till.openCheckout(till.desk);
-    till.desk.update({ campaigns: [] });
+    await till.openCheckout(till.desk());
+    till.desks.surround({ campaigns: [] });
     await ROADS.card(till);
     expect(await till.orders()).toMatchObject([{ total: 350 }]);
   });
 
   it.each(['closed', 'voided'])('lets a scheduled ticket be %s at its stored price', async (status) => {
     const till = await withFiveOff();
-    const { desk } = till;
-    await till.fireTicket(desk, LATER);
-    desk.update({ campaigns: [] });
-    await till.openHandedDraft(desk, till.tab);
+    const { desks, desk } = till;
+    await till.fireTicket(desk(), LATER);
+    desks.surround({ campaigns: [] });
+    await till.openTicket(till.tab);
     expect(shownOrder(till).total).toBe(350);
-    if (status === 'voided') await till.voidCurrentTab(desk, 'other');
-    else await till.openCheckout(desk).then(() => ROADS.card(till));
+    if (status === 'voided') await till.voidCurrentTab(desk(), 'other');
+    else await till.openCheckout(desk()).then(() => ROADS.card(till));
     expect(await till.saved()).toEqual([{ status, total_amount: 350 }]);
   });
 });
 
 it('a ticket whose table has moved is renamed on the screen', async () => {
-  const { desk, tab, restaurant } = await withSavedOrder();
-  const stop = desk.carousel.watch(tab, []);
+  const { desks, state, tab, restaurant } = await withSavedOrder();
+  const stop = desks.carousel.watch(tab, []);
   for (const table of ['T4', 'T5']) {
     const move = `update tabs set fulfillment_type = 'dine_in', display_name = $2 where id = $1`;
     await restaurant.sql(move, [tab.id, table]);
-    await vi.waitFor(() => expect(desk.state.get().order.tab?.displayName).toBe(table), 15_000);
+    await vi.waitFor(() => expect(state().order.tab?.displayName).toBe(table), 15_000);
   }
   stop();
 });

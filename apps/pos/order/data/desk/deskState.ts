@@ -24,7 +24,7 @@ import type { LeaseStatus } from '../lease/tabLease';
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
 
 /** What the screen tells the desk about the world around it. */
-type Surroundings = {
+export type Surroundings = {
   /** The screen is shown and may talk to the backend. */
   isActive: boolean;
   /** The restaurant's country, for phone numbers. */
@@ -35,18 +35,25 @@ type Surroundings = {
   now: Date;
 };
 
-/** A dish that was tapped while the desk could not take it. It goes on the order that is there afterwards. */
-type WaitingLine = { line: TabDraftItem; mergeable: boolean };
+/** A dish that was tapped while the desk could not take it. It goes on the desk's order as soon as that can be changed. */
+export type WaitingLine = {
+  line: TabDraftItem;
+  mergeable: boolean;
+  /** Tapped while the order was being sent off or left for a new one. If that succeeds, the dish is the next guest's. */
+  isForNext?: boolean;
+};
 
 export const withLine = (lines: TabDraftItem[], { line, mergeable }: WaitingLine): TabDraftItem[] =>
   mergeable ? mergeLine(lines, line) : [...lines, line];
 
 export type DeskFacts = Surroundings & {
   order: HeldOrder;
-  /** An order is being loaded or created. */
+  /** The order is on the screen. Any other is only here until all of it is stored. */
+  isCurrent: boolean;
+  /** The desk may have the device's one lease. */
+  hasTurn: boolean;
+  /** The order has yet to be read, and nothing of it is written before that. */
   loading: boolean;
-  /** After a swipe the last order stays in sight meanwhile. */
-  switchingOrder: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   guestCountSaving: boolean;
@@ -76,8 +83,9 @@ export const INITIAL_FACTS: DeskFacts = {
   campaignsReady: false,
   now: new Date(0),
   order: EMPTY_ORDER,
-  loading: true,
-  switchingOrder: false,
+  isCurrent: false,
+  hasTurn: false,
+  loading: false,
   busy: false,
   guestCountSaving: false,
   openingTable: false,
@@ -102,8 +110,9 @@ export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
 type Unjudged = Omit<DeskState, 'isUnsaved' | 'shown'>;
 
 /** An order that is paid, voided, scheduled, gone or somebody else's takes no saves, so nothing waits for one. */
-export function hasUnsavedEdits({ order, priced, lease }: Unjudged): boolean {
+export function hasUnsavedEdits({ order, priced, lease, loading }: Unjudged): boolean {
   const { tab, lines, sealedDraft } = order;
+  if (loading) return false;
   // The first lines are waiting for their tab.
   if (!tab) return lines.length > 0;
   const isClosed =
@@ -111,18 +120,31 @@ export function hasUnsavedEdits({ order, priced, lease }: Unjudged): boolean {
   return !isClosed && !isTabDraftSaved(tab.id, priced.draft);
 }
 
+/** Something that staff have tapped here is not stored yet, or an action of theirs has yet to end. */
+export const hasWork = ({ isUnsaved, waitingLines, busy }: DeskState): boolean =>
+  isUnsaved || waitingLines.length > 0 || busy;
+
+/** The dishes of the order that the backend is not known to have. An unanswered save may have brought it some. */
+export function missingLines(
+  { order, loading }: DeskFacts,
+  stored: readonly TabDraftItem[] = [],
+): TabDraftItem[] {
+  const { tab, lines } = order;
+  if (!tab || loading) return [];
+  return lines.filter(({ id }) => !wasLineSaved(tab.id, id) && !stored.some((line) => line.id === id));
+}
+
 /**
  * What staff have changed here, once another device has been at the order: the dishes that it lacks go on it as it is now.
  * Of anything more they are told that it is lost.
  */
-export function ownChanges({ order, priced, isUnsaved }: DeskState, { tab, draft }: StoredOrder) {
-  if (!isUnsaved) return { dishes: [], hasMore: false };
-  const isLacking = ({ id }: TabDraftItem) =>
-    !wasLineSaved(tab.id, id) && !draft.items.some((line) => line.id === id);
-  const rest = { ...priced.draft, items: priced.draft.items.filter((line) => !isLacking(line)) };
+export function ownChanges(state: DeskState, { tab, draft }: StoredOrder) {
+  const dishes = state.isUnsaved ? missingLines(state, draft.items) : [];
+  const items = state.priced.draft.items.filter(({ id }) => !dishes.some((line) => line.id === id));
+  const rest = { ...state.priced.draft, items };
   return {
-    dishes: order.lines.filter(isLacking).map((line) => ({ line, mergeable: true })),
-    hasMore: !isSameDraft(draft, rest) && !matchesSavedTabDraft(tab.id, rest),
+    dishes,
+    hasMore: state.isUnsaved && !isSameDraft(draft, rest) && !matchesSavedTabDraft(tab.id, rest),
   };
 }
 
@@ -140,21 +162,21 @@ export function acceptsLines(state: DeskState): boolean {
   return !busy && !isComingBack && acceptsEdits(state);
 }
 
-/** The desk is at work on the order, or has yet to hear whose it is. */
-export const mustLinesWait = (state: DeskState): boolean =>
-  !isDeskIdle(state) || (state.lease.state === 'checking' && !acceptsLines(state));
+/** The desk is at work on the order, or has yet to hear whose it is. Once staff have left it, that is so until a colleague has. */
+export function mustLinesWait(state: DeskState): boolean {
+  const { order, isCurrent, lease } = state;
+  // Nobody looks at an order that has ended, and it takes no more dishes.
+  if (!isCurrent && order.tab && isTabDraftRetired(order.tab.id)) return false;
+  const isUndecided = lease.state === 'checking' || (lease.state === 'taken' && !isCurrent);
+  return !isDeskIdle(state) || (isUndecided && !acceptsLines(state));
+}
 
-/**
- * The order as the panel shows it. What staff have tapped is there at once, also while it waits: with the order that it
- * waits for, or by itself as long as another order is on its way.
- */
+/** The order as the panel shows it. What staff have tapped is there at once, also while it waits. */
 export function orderInSight(state: DeskFacts & { priced: PricedOrder }): ShownOrder {
-  const { order, priced, waitingLines, menu } = state;
-  const isAnother = state.loading && !state.switchingOrder;
-  if (!isAnother && (!isDeskIdle(state) || waitingLines.length === 0)) return shownOrderOf(order.tab, priced);
-  const shown = isAnother ? EMPTY_ORDER : order;
-  const withWaiting = { ...shown, lines: waitingLines.reduce(withLine, shown.lines) };
-  return shownOrderOf(shown.tab, priceOrder(withWaiting, quoteOrder(withWaiting, state), menu));
+  const { order, priced, waitingLines, menu, busy } = state;
+  if (busy || waitingLines.length === 0) return shownOrderOf(order.tab, priced);
+  const withWaiting = { ...order, lines: waitingLines.reduce(withLine, order.lines) };
+  return shownOrderOf(order.tab, priceOrder(withWaiting, quoteOrder(withWaiting, state), menu));
 }
 
 /** Why the till takes no dish and no change, for staff to read. */

@@ -1,4 +1,5 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
+import { isRefusal } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
@@ -38,7 +39,7 @@ export function draftSaveOf({ order, priced }: DeskState, staffId: string): TabD
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
   staffId: string,
-  showError: (text: string) => void,
+  showError: (text: string, isRefused?: boolean) => void,
 ) {
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
@@ -63,7 +64,7 @@ export function createDraftSaver(
     } catch (error) {
       if (own !== generation) return;
       shownFailure = errorMessage(error, 'The tab changes could not be saved.');
-      showError(shownFailure);
+      showError(shownFailure, isRefusal(error));
       if (isConnectionError(error)) timer.start(RETRY_MS, schedule);
     }
   }

@@ -11,7 +11,7 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { saveToSend } from './confirmStored';
 import { type DeskState, isDeskIdle } from './deskState';
-import { tellOfUnsavedChanges } from './keptOrders';
+import { tellOfLostChanges, unsavedChanges } from './lostChanges';
 import { type OrderDesk, UNCONFIRMED_FIRE } from './orderDesk';
 import { capturePrint } from './printSnapshot';
 
@@ -36,10 +36,12 @@ function unconfirmedNotice(error: unknown): NoticeInput {
 
 /** Lets go of an order whose unanswered fire or payment did arrive. A payment has a notice of its own. */
 export function leaveSentOrder(desk: OrderDesk): void {
-  const { order, isUnsaved, unconfirmed } = desk.state.get();
+  const state = desk.state.get();
+  const { order, isUnsaved, unconfirmed } = state;
+  const changes = unsavedChanges(state);
   desk.clearOrder();
   if (order.tab && isUnsaved) {
-    tellOfUnsavedChanges(order.tab);
+    tellOfLostChanges(order.tab, changes);
   } else if (unconfirmed?.by === 'fire') {
     const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
     showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { whenState } from '@/lib/store';
 import { withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
@@ -8,15 +9,15 @@ type Counter = Awaited<ReturnType<typeof withSavedOrder>>;
 async function goOn({ desk, stop, restaurant, device, unlockAgain }: Counter, how: string) {
   if (how !== 'a power cut') {
     stop();
-    const { staff } = desk.till;
+    const { staff } = desk().till;
     return unlockAgain(how === 'a colleague' ? { ...staff, id: restaurant.seeded.team.server.id } : staff);
   }
   device.kill();
   return openDesk(device, restaurant);
 }
 
-const shown = ({ desk }: Pick<Counter, 'desk'>) => {
-  const { tab, lines } = desk.state.get().order;
+const shown = ({ state }: Pick<Counter, 'state'>) => {
+  const { tab, lines } = state().order;
   return [tab?.tabNumber, ...lines.map(({ title }) => title)];
 };
 
@@ -34,10 +35,10 @@ it.each([
 
 it('has an empty screen up once the order was sent off, though others are open', async () => {
   const counter = await withSavedOrder();
-  await counter.createOrder(counter.desk, 'to_go');
+  await counter.createOrder(counter.desk(), 'to_go');
   await counter.whenEditable();
   await counter.tap('Burrata');
-  await counter.fireTicket(counter.desk, { course: null, rush: false, print: false, scheduledFor: null });
+  await counter.fireTicket(counter.desk(), { course: null, rush: false, print: false, scheduledFor: null });
   expect(shown(await goOn(counter, 'the same waiter'))).toEqual([undefined]);
 });
 
@@ -47,7 +48,7 @@ it.each(['the same waiter', 'a power cut', 'a colleague'])(
     const counter = await withSavedOrder();
     counter.device.online.set(false);
     await counter.tap('Burrata');
-    await expect(counter.desk.flushTabDraft()).rejects.toThrow();
+    await expect(counter.desk().flushTabDraft()).rejects.toThrow();
     if (next === 'the same waiter') {
       const again = await goOn(counter, next);
       expect(shown(again)).toEqual([1, 'Calamari', 'Burrata']);
@@ -60,20 +61,32 @@ it.each(['the same waiter', 'a power cut', 'a colleague'])(
   },
 );
 
-it.each([
-  { next: 'the same waiter', told: '', total: 2150 },
-  { next: 'a colleague', told: 'The last changes to Takeaway #1 could not be saved.', total: 1750 },
-])('saves nothing over what another till has added since an outage: $next reads "$told"', async (row) => {
+it.each(['the same waiter', 'a colleague'])(
+  'adds a dish of an outage to what another till has added since, after %s',
+  async (next) => {
+    const counter = await withSavedOrder();
+    counter.device.online.set(false);
+    await counter.tap('Marinated olives');
+    await expect(counter.desk().flushTabDraft()).rejects.toThrow();
+    counter.stop();
+    await counter.addAtTheBar({ andLeave: true });
+    counter.device.online.set(true);
+    await goOn(counter, next);
+    await counter.expectSaved(2150);
+  },
+);
+
+it('calls no dish lost of an order that was paid with it as the power went', async () => {
   const counter = await withSavedOrder();
-  counter.device.online.set(false);
-  await counter.tap('Marinated olives');
-  await expect(counter.desk.flushTabDraft()).rejects.toThrow();
-  counter.stop();
-  await counter.addAtTheBar({ andLeave: true });
-  counter.device.online.set(true);
-  await goOn(counter, row.next);
-  await counter.expectSaved(row.total);
-  expect(counter.told()).toContain(row.told);
+  const { device, restaurant, tab, desk, tap } = counter;
+  device.loseNextAnswer('save_pos_tab_draft');
+  await tap('Burrata');
+  await expect(desk().flushTabDraft()).rejects.toThrow();
+  await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+  device.kill();
+  const again = await openDesk(device, restaurant);
+  await whenState(again.desks.isSaving, (isSaving) => !isSaving);
+  expect([shown(again), again.noticeStore.get()]).toEqual([[undefined], []]);
 });
 
 it.each(['the same waiter', 'a colleague', 'a power cut'])(
@@ -83,13 +96,15 @@ it.each(['the same waiter', 'a colleague', 'a power cut'])(
     const { device, tap, desk } = counter;
     const save = device.holdNextAnswer('save_pos_tab_draft');
     await tap('Burrata');
-    desk.flushTabDraft().catch(() => undefined);
+    desk()
+      .flushTabDraft()
+      .catch(() => undefined);
     await save.held;
     setTimeout(save.release, 500);
     const again = await goOn(counter, next);
     await counter.expectSaved(1750);
     if (next !== 'a colleague') await again.whenEditable();
-    expect(again.desk.state.get().isUnsaved).toBe(false);
+    expect(again.state().isUnsaved).toBe(false);
     expect(counter.told().trim()).toBe('');
   },
 );

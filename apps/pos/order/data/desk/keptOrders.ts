@@ -1,23 +1,9 @@
 import { isRecord, parseJson } from '@/lib/json';
-import type { Unsubscribe } from '@/lib/listeners';
-import { isConnectionError } from '@/lib/posErrorMessages';
-import type { ReadableStore } from '@/lib/store';
-import { storeEffect } from '@/lib/storeEffect';
 import { keyValue } from '@/platform/keyValue';
-import { getPosTabDraft, savePosTabDraft } from '@/tabs/data/posTabDrafts';
-import {
-  knownTabDrafts,
-  queueTabEditRequest,
-  recallTabDrafts,
-  resumeTabDraftWrites,
-} from '@/tabs/data/tabDraftWrites';
-import type { Tab } from '@/tabs/model/tab';
-import { draftFingerprint, type TabDraftSave } from '@/tabs/model/tabDraft';
-import { posTabTitle } from '@/tabs/model/tabTitles';
-import { showLargeFailure } from '@/ui/notices/showNotices';
+import { knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
+import type { TabDraftSave } from '@/tabs/model/tabDraft';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
-import { claimLease, releaseUnawaited } from '../lease/leaseCalls';
-import type { DeskState, DeskTill } from './deskState';
+import type { DeskFacts, DeskState, DeskTill, WaitingLine } from './deskState';
 import { draftSaveOf } from './draftSaver';
 
 /** The order that a staff member was at, empty once it was sent off. */
@@ -25,8 +11,11 @@ export type KeptOrder = {
   order: HeldOrder;
   /** What the backend still lacks, and every draft that this device may have left there instead. */
   unsaved: { save: TabDraftSave; drafts: string[] } | null;
+  waitingLines?: readonly WaitingLine[];
 };
-type KeptOrders = Record<string, KeptOrder>;
+export type KeptFacts = Pick<DeskFacts, 'order' | 'loading' | 'waitingLines'>;
+/** By staff member, each with the orders that they had left before all of them was stored. */
+type KeptOrders = Record<string, KeptOrder & { left?: KeptOrder[] }>;
 
 const keyOf = (restaurantId: string) => `korvel.kept-orders.v1.${restaurantId}`;
 const loaded = new Map<string, Promise<KeptOrders>>();
@@ -45,73 +34,51 @@ function keptOrders(restaurantId: string): Promise<KeptOrders> {
   return stored;
 }
 
-export const tellOfUnsavedChanges = (tab: Tab): void =>
-  showLargeFailure(
-    'Changes not saved',
-    `The last changes to ${posTabTitle(tab)} could not be saved. Check the order.`,
-  );
-
-/** Answers false if somebody else has changed the order since, and so nothing is saved over theirs. */
-async function saveLeftover({ save, drafts }: NonNullable<KeptOrder['unsaved']>): Promise<boolean> {
-  const asLeft = draftFingerprint(save);
-  const readStored = async () => draftFingerprint(await getPosTabDraft(save.tabId));
-  if ((await readStored()) === asLeft) return true;
-  const mayWrite = await queueTabEditRequest(
-    async () =>
-      (await claimLease(save.tabId, { renewOnly: false })) &&
-      [...drafts, asLeft].includes(await readStored()),
-  );
-  if (mayWrite) {
-    resumeTabDraftWrites(save.tabId);
-    await savePosTabDraft(save);
+/**
+ * What the till's staff were at before a lock or a restart, which is null if the till is new, and every order that somebody
+ * left before all of it was stored.
+ */
+export async function takeKeptOrders({ restaurant, staff }: DeskTill) {
+  const kept = await keptOrders(restaurant.id);
+  const left = Object.values(kept).flatMap((each) => each.left ?? []);
+  for (const [staffId, each] of Object.entries(kept)) {
+    if (staffId !== staff.id && isOwed(each)) left.push({ ...each });
+    each.left = [];
+    if (staffId !== staff.id) Object.assign(each, { unsaved: null, waitingLines: [] });
   }
-  releaseUnawaited(save.tabId);
-  return mayWrite;
+  const isNew = Object.keys(kept).length === 0;
+  return { own: isNew ? null : factsOf(kept[staff.id]), left: left.map(factsOf) };
 }
 
-/**
- * What the till's staff were at before a lock or a restart. Null if the till is new. What colleagues left unsaved is sent
- * first.
- */
-export async function takeKeptOrder({ restaurant, staff }: DeskTill): Promise<KeptOrder | null> {
-  const kept = await keptOrders(restaurant.id);
-  for (const [staffId, each] of Object.entries(kept)) {
-    const { order, unsaved } = each;
-    if (!unsaved || !order.tab) continue;
-    if (staffId === staff.id) {
-      recallTabDrafts(order.tab.id, unsaved.drafts, unsaved.save);
-      continue;
-    }
-    try {
-      if (!(await saveLeftover(unsaved))) tellOfUnsavedChanges(order.tab);
-    } catch (error) {
-      if (isConnectionError(error)) continue;
-      tellOfUnsavedChanges(order.tab);
-    }
-    each.unsaved = null;
-  }
-  if (Object.keys(kept).length === 0) return null;
-  const { order, unsaved = null } = kept[staff.id] ?? {};
-  // An earlier version of the app has stored it without the fields that are new.
-  return { order: { ...EMPTY_ORDER, ...order }, unsaved };
+const isOwed = ({ order, unsaved, waitingLines = [] }: KeptOrder) =>
+  order.tab !== null && (unsaved !== null || waitingLines.length > 0);
+
+function factsOf(kept: KeptOrder | undefined): KeptFacts {
+  const { order, unsaved = null, waitingLines = [] } = kept ?? {};
+  if (unsaved) recallTabDrafts(unsaved.save.tabId, unsaved.drafts, unsaved.save);
+  // An earlier version of the app has stored it without the fields that are new. What was saved may have been changed since.
+  return { order: { ...EMPTY_ORDER, ...order }, loading: !unsaved && !!order?.tab, waitingLines };
+}
+
+function keptOf(state: DeskState, staffId: string): KeptOrder {
+  const { order, isUnsaved, waitingLines } = state;
+  const save = isUnsaved ? draftSaveOf(state, staffId) : null;
+  return {
+    order,
+    unsaved: save && { save, drafts: knownTabDrafts(save.tabId) },
+    waitingLines,
+  };
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
-export function keepOrder({ restaurant, staff }: DeskTill, state: ReadableStore<DeskState>): Unsubscribe {
-  return storeEffect(
-    state,
-    ({ loading, order, isUnsaved }) => [loading, order, isUnsaved],
-    (now) => {
-      const { order, isUnsaved } = now;
-      // Staff's order has yet to come up, or has been saved to make way for another.
-      if (now.loading && !isUnsaved) return undefined;
-      const save = isUnsaved ? draftSaveOf(now, staff.id) : null;
-      const unsaved = save && { save, drafts: knownTabDrafts(save.tabId) };
-      void keptOrders(restaurant.id).then((kept) => {
-        kept[staff.id] = { order, unsaved };
-        return keyValue.setItem(keyOf(restaurant.id), JSON.stringify(kept)).catch(() => undefined);
-      });
-      return undefined;
-    },
-  );
+export function keepOrders({ restaurant, staff }: DeskTill, current: DeskState, others: DeskState[]): void {
+  const left = others.map((state) => keptOf(state, staff.id));
+  // Until staff's own order has come up, it stays as it was kept.
+  const isComing = current.loading && !current.order.tab;
+  if (isComing && left.length === 0) return;
+  const own = isComing ? {} : keptOf(current, staff.id);
+  void keptOrders(restaurant.id).then((kept) => {
+    kept[staff.id] = { order: EMPTY_ORDER, unsaved: null, ...kept[staff.id], ...own, left };
+    return keyValue.setItem(keyOf(restaurant.id), JSON.stringify(kept)).catch(() => undefined);
+  });
 }

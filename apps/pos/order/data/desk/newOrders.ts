@@ -6,6 +6,8 @@ import { showFailure } from '@/ui/notices/showNotices';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
+export const DESK_BUSY = 'Wait for the current tab to finish loading or saving.';
+
 export function openTab(
   { till }: OrderDesk,
   fulfillmentType: OrderType,
@@ -16,16 +18,12 @@ export function openTab(
   return createQsrTab({ ...at, fulfillmentType, deliveryDetails });
 }
 
-/** Opens a takeaway tab for the lines that are on the screen already. Calls made meanwhile share that tab. */
+/** Opens a takeaway tab for the lines that are on the screen already. */
 export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (desk.state.get().order.tab) return;
   const tab = await openTab(desk, 'to_go');
   const { order } = desk.state.get();
-  if (!order.tab) desk.update({ order: { ...order, tab } });
-}
-
-export function assertIdle(desk: OrderDesk) {
-  if (!isDeskIdle(desk.state.get())) throw new Error('Wait for the current tab to finish loading or saving.');
+  if (!order.tab) desk.update({ order: { ...order, tab }, error: '' });
 }
 
 /** Changes the current order's type. Full service has the floor plan find it a table. */
@@ -34,8 +32,9 @@ export async function convertOrder(
   choice: NewOrderType,
   details?: DeliveryDetails,
 ): Promise<void> {
-  assertIdle(desk);
-  const { tab } = desk.state.get().order;
+  const state = desk.state.get();
+  const { tab } = state.order;
+  if (!isDeskIdle(state)) throw new Error(DESK_BUSY);
   if (!tab) throw new Error('Select a tab first.');
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();

@@ -5,79 +5,86 @@ import { campaignOf } from '../../testing/campaignOf';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
 
 it('counts taps made while the tab is being opened and claimed', async () => {
-  const { desk, device, tap, expectSaved } = await atTheCounter();
+  const { state, device, tap, expectSaved } = await atTheCounter();
   device.online.set(false);
   await tap('Calamari');
-  expect(desk.state.get()).toMatchObject({
-    order: { tab: null, lines: [] },
-    error: 'Network request failed',
-  });
+  await vi.waitUntil(() => state().error === 'Network request failed');
+  expect(state().order).toMatchObject({ tab: null, lines: [{ title: 'Calamari' }] });
 
   device.online.set(true);
   await Promise.all([tap('Calamari'), tap('Calamari')]);
-  expect(desk.state.get().lease.state).toBe('checking');
+  expect(state().lease.state).toBe('checking');
   await tap('Calamari');
-  await expectSaved(2550);
-  expect(desk.state.get().order.lines).toMatchObject([{ quantity: 3 }]);
+  await expectSaved(3400);
+  expect(state().order.lines).toMatchObject([{ quantity: 4 }]);
+});
+
+it('opens one tab for the first dish, though the answer to that was lost', async () => {
+  const { device, tap, expectSaved } = await atTheCounter();
+  device.loseNextAnswer('open_pos_order_tab');
+  await tap('Calamari');
+  await expectSaved(850);
 });
 
 it.each([
   { work: 'the order is fired', order: 'the next one', lines: ['Burrata'], told: 'Ticket fired' },
   { work: 'a new order opens', order: 'the new one', lines: ['Burrata'], told: '' },
-  { work: 'a new order fails to open', order: 'none', lines: ['Calamari'], told: 'Burrata not added' },
+  { work: 'a new order fails to open', order: 'the last', lines: ['Calamari', 'Burrata'], told: '' },
   { work: 'the checkout opens', order: 'none', lines: ['Calamari'], told: 'Burrata not added' },
 ])('a dish tapped while $work is on $order', async ({ work, lines, told }) => {
-  const { desk, device, tap, fireTicket, createOrder, openCheckout, ...counter } = await withSavedOrder();
+  const { desk, state, device, tap, fireTicket, createOrder, openCheckout, ...counter } =
+    await withSavedOrder();
   if (work.includes('fails')) device.failRequests('open_pos_order_tab');
   const act = {
-    'the order is fired': () => fireTicket(desk, NOW),
-    'the checkout opens': () => openCheckout(desk),
+    'the order is fired': () => fireTicket(desk(), NOW),
+    'the checkout opens': () => openCheckout(desk()),
   }[work];
-  await Promise.all([(act?.() ?? createOrder(desk, 'to_go')).catch(() => undefined), tap('Burrata')]);
-  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(lines);
+  await Promise.all([(act?.() ?? createOrder(desk(), 'to_go')).catch(() => undefined), tap('Burrata')]);
+  expect(state().order.lines.map(({ title }) => title)).toEqual(lines);
   expect(counter.told()).toContain(told);
 });
 
 it('has a ticket that can be fired, though its last save as a quick tab came after it had got its table', async () => {
-  const { desk, tab, seatAt, getStoredOrder } = await withSavedOrder();
+  const { desk, state, tab, seatAt, getStoredOrder } = await withSavedOrder();
   await seatAt('T4');
   const stored = await getStoredOrder(tab.id);
   expect(stored.draft.kind).toBe('quick');
-  desk.showStored(stored);
-  expect(desk.state.get().priced.draft.kind).toBe('standard');
+  desk().showStored(stored);
+  expect(state().priced.draft.kind).toBe('standard');
 });
 
 it.each(['left', 'locked'])('saves a change made just before the screen is %s', async (how) => {
-  const { desk, stop, tap, whenEditable, expectSaved } = await atTheCounter();
+  const { desks, stop, tap, whenEditable, expectSaved } = await atTheCounter();
   await tap('Calamari');
   await whenEditable();
   await tap('Burrata');
-  if (how === 'left') desk.update({ isActive: false });
+  if (how === 'left') desks.surround({ isActive: false });
   else stop();
   await expectSaved(1750);
 });
 
 it('does not leave behind a line that was removed after its save went unanswered', async () => {
-  const { desk, device, tap, whenEditable, removeTabItem, createOrder, saved } = await atTheCounter();
+  const { desk, state, device, tap, whenEditable, removeTabItem, createOrder, expectSaved } =
+    await atTheCounter();
   await tap('Calamari');
   await whenEditable();
-  await desk.flushTabDraft();
+  await desk().flushTabDraft();
   await tap('Burrata');
   device.loseNextAnswer('save_pos_tab_draft');
-  await expect(desk.flushTabDraft()).rejects.toThrow();
+  await expect(desk().flushTabDraft()).rejects.toThrow();
 
-  removeTabItem(desk, desk.state.get().order.lines[1]!.id);
-  await createOrder(desk, 'to_go');
-  expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
+  removeTabItem(desk(), state().order.lines[1]!.id);
+  await createOrder(desk(), 'to_go');
+  await expectSaved(850, 0);
 });
 
 it('neither saves nor charges while the campaigns are unknown', async () => {
-  const { desk, tap, whenEditable, openCheckout, saved } = await atTheCounter();
-  desk.update({ campaignsReady: false });
+  const { desks, desk, state, tap, whenEditable, openCheckout, saved } = await atTheCounter();
+  desks.surround({ campaignsReady: false });
   await tap('Calamari');
   await whenEditable();
-  await openCheckout(desk);
-  expect(desk.state.get()).toMatchObject({
+  await openCheckout(desk());
+  expect(state()).toMatchObject({
     checkoutQuote: null,
     error: expect.stringMatching(/^Campaigns are still/),
   });
@@ -88,7 +95,7 @@ it('still tells of a fire that failed on a till that nobody was looking at, afte
   const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
   const { authenticateStaff } = await import('@/app/session/data/staffActions');
   device.failRequests('schedule_pos_ticket_fire');
-  await fireTicket(desk, NOW);
+  await fireTicket(desk(), NOW);
   stop();
   patchSession({ activeStaff: null });
   await authenticateStaff('2580');
@@ -98,7 +105,7 @@ it('still tells of a fire that failed on a till that nobody was looking at, afte
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
   spoilNextPrint(device);
-  await fireTicket(desk, { ...NOW, print: true });
+  await fireTicket(desk(), { ...NOW, print: true });
   expect(noticeStore.get()).toMatchObject([{ title: 'Kitchen print failed' }]);
   expect(await saved()).toMatchObject([{ status: 'closed' }]);
 });
@@ -107,26 +114,26 @@ it.each([
   { lost: 'answer', opens: false },
   { lost: 'request', opens: true },
 ])('checks out after a fire whose $lost was lost: $opens', async ({ lost, opens }) => {
-  const { desk, device, fireTicket, openCheckout } = await withSavedOrder();
+  const { desk, state, device, fireTicket, openCheckout } = await withSavedOrder();
   if (lost === 'answer') device.loseNextAnswer('schedule_pos_ticket_fire');
   else device.online.set(false);
-  await fireTicket(desk, NOW);
+  await fireTicket(desk(), NOW);
   device.online.set(true);
-  await openCheckout(desk);
-  const { checkoutQuote, order } = desk.state.get();
+  await openCheckout(desk());
+  const { checkoutQuote, order } = state();
   expect([checkoutQuote !== null, order.tab !== null]).toEqual([opens, opens]);
 });
 
 it('charges a scheduled order, though its timer runs out during the checkout', async () => {
-  const { desk, restaurant, tab, fireTicket, openHandedDraft, whenEditable, openCheckout, completePayment } =
+  const { desk, restaurant, tab, fireTicket, openTicket, whenEditable, openCheckout, completePayment } =
     await withSavedOrder();
   const scheduledFor = '2999-01-01T00:00:00Z';
-  await fireTicket(desk, { ...NOW, print: true, scheduledFor });
-  await openHandedDraft(desk, { ...tab, fireScheduledAt: scheduledFor });
+  await fireTicket(desk(), { ...NOW, print: true, scheduledFor });
+  await openTicket({ ...tab, fireScheduledAt: scheduledFor });
   await whenEditable();
-  await openCheckout(desk);
+  await openCheckout(desk());
   await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
-  expect((await completePayment(desk, CARD_TENDER)).totalAmountMinor).toBe(850);
+  expect((await completePayment(desk(), CARD_TENDER)).totalAmountMinor).toBe(850);
 });
 
 it.each([
@@ -142,131 +149,131 @@ it.each([
   device.fetch = async (url, init) =>
     (url.includes('schedule_pos_ticket_fire') && answers.pop()) || fetch(url, init);
   const renewals = device.recordRequests('refresh_token');
-  await fireTicket(desk, NOW);
+  await fireTicket(desk(), NOW);
   expect(noticeStore.get()).toMatchObject([{ message: expect.stringContaining(row.told) }]);
   expect(renewals).toHaveLength(1);
 });
 
 it('takes a payment from an open checkout, though the lease has just come into doubt', async () => {
-  const { desk, device, openCheckout, completePayment } = await withSavedOrder();
-  await openCheckout(desk);
+  const { desk, state, device, openCheckout, completePayment } = await withSavedOrder();
+  await openCheckout(desk());
   device.setAppState('background');
-  expect(desk.state.get().lease.editable).toBe(false);
-  expect((await completePayment(desk, CARD_TENDER)).totalAmountMinor).toBe(850);
+  expect(state().lease.editable).toBe(false);
+  expect((await completePayment(desk(), CARD_TENDER)).totalAmountMinor).toBe(850);
 });
 
 it('recognises its own draft after a lost answer that was followed by a save that never arrived', async () => {
-  const { desk, device, tap, leaveUntilLeaseLapses, expectSaved } = await withSavedOrder();
+  const { desks, desk, state, device, tap, leaveUntilLeaseLapses, expectSaved } = await withSavedOrder();
   await tap('Burrata');
   device.loseNextAnswer('save_pos_tab_draft');
-  await expect(desk.flushTabDraft()).rejects.toThrow();
+  await expect(desk().flushTabDraft()).rejects.toThrow();
   device.online.set(false);
   await tap('Marinated olives');
-  await expect(desk.flushTabDraft()).rejects.toThrow();
+  await expect(desk().flushTabDraft()).rejects.toThrow();
   await leaveUntilLeaseLapses();
 
   device.online.set(true);
-  desk.update({ isActive: true });
+  desks.surround({ isActive: true });
   await expectSaved(2150);
-  expect(desk.state.get().lease).toMatchObject({ editable: true });
+  expect(state().lease).toMatchObject({ editable: true });
 });
 
 it('takes up what another screen changed while it was hidden, instead of saving over it', async () => {
-  const { desk, tab, restaurant, whenEditable } = await withSavedOrder();
-  desk.update({ isActive: false });
+  const { desks, state, tab, restaurant, whenEditable } = await withSavedOrder();
+  desks.surround({ isActive: false });
   await restaurant.sql('update tabs set service_charge_removed = true where id = $1', [tab.id]);
-  desk.update({ isActive: true });
+  desks.surround({ isActive: true });
   await whenEditable();
-  expect(desk.state.get().order.serviceChargeRemoved).toBe(true);
+  expect(state().order.serviceChargeRemoved).toBe(true);
 });
 
 it('follows an order that another device took over while the screen was hidden', async () => {
-  const { desk, leaveUntilLeaseLapses, addAtTheBar } = await withSavedOrder();
+  const { desks, state, leaveUntilLeaseLapses, addAtTheBar } = await withSavedOrder();
   await leaveUntilLeaseLapses();
   await addAtTheBar({ andLeave: false });
-  desk.update({ isActive: true });
-  await vi.waitUntil(() => desk.state.get().lease.state === 'taken', 15_000);
-  expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
+  desks.surround({ isActive: true });
+  await vi.waitUntil(() => state().lease.state === 'taken', 15_000);
+  expect(state().priced.totalAmountMinor).toBe(1750);
 });
 
 it('goes on with the dishes that another device added while this one slept, though happy hour is over', async () => {
-  const { desk, device, addAtTheBar, whenEditable, tap, expectSaved } = await withSavedOrder();
-  desk.update({ campaigns: [campaignOf('Happy hour', { rewardValue: 10 })], now: new Date() });
+  const { desks, state, device, addAtTheBar, whenEditable, tap, expectSaved } = await withSavedOrder();
+  desks.surround({ campaigns: [campaignOf('Happy hour', { rewardValue: 10 })], now: new Date() });
   await expectSaved(765);
   device.setAppState('background');
   await addAtTheBar({ andLeave: true });
-  desk.update({ campaigns: [] });
+  desks.surround({ campaigns: [] });
   device.setAppState('active');
   await whenEditable();
-  expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
+  expect(state().priced.totalAmountMinor).toBe(1750);
   await tap('Marinated olives');
   await expectSaved(2150);
 });
 
 it('saves its price again where another device has opened the order in its happy hour meanwhile', async () => {
-  const { desk, tab, restaurant, leaveUntilLeaseLapses, whenEditable, expectSaved } = await withSavedOrder();
+  const { desks, tab, restaurant, leaveUntilLeaseLapses, whenEditable, expectSaved } = await withSavedOrder();
   await expectSaved(850);
   await leaveUntilLeaseLapses();
   await restaurant.sql('update tabs set total_amount = 765 where id = $1', [tab.id]);
-  desk.update({ isActive: true });
+  desks.surround({ isActive: true });
   await whenEditable();
   await expectSaved(850);
 });
 
 it('still takes off what staff gave when they look elsewhere between two dishes', async () => {
-  const { desk, whenEditable, tap, ...till } = await withSavedOrder();
-  till.editOrder(desk, { discount: { mode: 'foc', value: 0, amountMinor: 850, excludeModifiers: false } });
-  till.removeTabItem(desk, desk.state.get().order.lines[0]!.id);
-  await desk.flushTabDraft();
-  desk.update({ isActive: false });
-  desk.update({ isActive: true });
+  const { desks, desk, state, whenEditable, tap, ...till } = await withSavedOrder();
+  till.editOrder(desk(), { discount: { mode: 'foc', value: 0, amountMinor: 850, excludeModifiers: false } });
+  till.removeTabItem(desk(), state().order.lines[0]!.id);
+  await desk().flushTabDraft();
+  desks.surround({ isActive: false });
+  desks.surround({ isActive: true });
   await whenEditable();
   await tap('Burrata');
-  expect(desk.state.get().priced.totalAmountMinor).toBe(50);
+  expect(state().priced.totalAmountMinor).toBe(50);
 });
 
 it("keeps the lines being checked out off a caller's new tab", async () => {
-  const { desk, openCheckout, createOrder, whenEditable, saved } = await withSavedOrder();
-  await openCheckout(desk);
-  await createOrder(desk, 'pickup', { name: '', phone: '+447700900456', address: '', instructions: '' });
+  const { desk, state, openCheckout, createOrder, whenEditable, saved } = await withSavedOrder();
+  await openCheckout(desk());
+  await createOrder(desk(), 'pickup', { name: '', phone: '+447700900456', address: '', instructions: '' });
   await whenEditable();
-  await desk.flushTabDraft();
+  await desk().flushTabDraft();
   expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
-  expect(desk.state.get().checkoutQuote).toBeNull();
+  expect(state().checkoutQuote).toBeNull();
 });
 
 it('opens a new order for a call that came during the confirmation of a payment', async () => {
-  const { desk, openCheckout, completePayment, createOrder } = await withSavedOrder();
-  await openCheckout(desk);
-  await completePayment(desk, CARD_TENDER);
-  await createOrder(desk, 'pickup', { name: 'Tom', phone: '+447700900456', address: '', instructions: '' });
-  expect(desk.state.get()).toMatchObject({
+  const { desk, state, openCheckout, completePayment, createOrder } = await withSavedOrder();
+  await openCheckout(desk());
+  await completePayment(desk(), CARD_TENDER);
+  await createOrder(desk(), 'pickup', { name: 'Tom', phone: '+447700900456', address: '', instructions: '' });
+  expect(state()).toMatchObject({
     order: { lines: [], tab: { tabNumber: 2 } },
     checkoutQuote: null,
   });
 });
 
 it('takes no lines for a ticket that waits for its timer, until it is taken back from the kitchen', async () => {
-  const { desk, restaurant, tab, tap, told, fireTicket, getPosTab, openHandedDraft } = await withSavedOrder();
-  await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
-  await openHandedDraft(desk, tab);
+  const { desk, state, restaurant, tab, tap, told, fireTicket, getPosTab, openTicket } =
+    await withSavedOrder();
+  await fireTicket(desk(), { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
+  await openTicket(tab);
   await tap('Burrata');
-  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }]);
+  expect(state().order.lines).toMatchObject([{ title: 'Calamari' }]);
   expect(told()).toContain('Burrata not added This ticket is scheduled to fire');
   await restaurant.sql('update tabs set fire_scheduled_at = null where id = $1', [tab.id]);
-  desk.takeInTab(await getPosTab(tab.id));
+  desk().takeInTab(await getPosTab(tab.id));
   await tap('Burrata');
-  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
+  expect(state().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
 });
 
 it('takes no new address for a delivery that waits for its timer: its kitchen ticket has the old one', async () => {
-  const { desk, tab, convertOrder, fireTicket, openHandedDraft, editDelivery, getPosTab } =
-    await withSavedOrder();
+  const { desk, tab, convertOrder, fireTicket, openTicket, editDelivery, getPosTab } = await withSavedOrder();
   const details = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
-  await convertOrder(desk, 'delivery', details);
-  await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
-  await openHandedDraft(desk, tab);
-  const change = editDelivery(desk, { ...details, address: '2 Mill Lane' });
+  await convertOrder(desk(), 'delivery', details);
+  await fireTicket(desk(), { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
+  await openTicket(tab);
+  const change = editDelivery(desk(), { ...details, address: '2 Mill Lane' });
   await expect(change).rejects.toThrow('scheduled to fire and can no longer be changed');
   expect(await getPosTab(tab.id)).toMatchObject({ deliveryDetails: { address: '1 Mill Lane' } });
 });

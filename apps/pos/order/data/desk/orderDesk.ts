@@ -1,34 +1,33 @@
-import { isRefusal } from '@/app/backend/rpc';
 import { reuseJsonSnapshot } from '@/lib/json';
-import { createLatestRequest } from '@/lib/latestRequest';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   DRAFT_WRITES_PAUSED,
-  hasLateSave,
   isTabDraftRetired,
   matchesSavedTabDraft,
   onTabDraftNews,
   queueTabEditRequest,
   rememberSavedTabDraft,
+  retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
-import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { isSealed, type Tab } from '@/tabs/model/tab';
-import { isSameDraft, type StoredOrder } from '@/tabs/model/tabDraft';
-import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
+import { isSameDraft, type StoredOrder, type TabDraft } from '@/tabs/model/tabDraft';
+import { posTabTitle } from '@/tabs/model/tabTitles';
+import { showFailure, showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { shownOrderOf } from '../../model/shownOrder';
-import { releaseUnawaited } from '../lease/leaseCalls';
+import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { createTabLease } from '../lease/tabLease';
-import { createOrderCarousel } from '../orderCarousel';
+import type { OrderCarousel } from '../orderCarousel';
 import {
   type DeskFacts,
   type DeskState,
   type DeskTill,
   hasUnsavedEdits,
+  hasWork,
   INITIAL_FACTS,
   orderInSight,
   ownChanges,
@@ -36,29 +35,44 @@ import {
   repriced,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { keepOrder, tellOfUnsavedChanges } from './keptOrders';
+import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges, unsavedChanges } from './lostChanges';
 
-export type OrderDesk = ReturnType<typeof createOrderDesk>;
+export type OrderDesk = {
+  till: DeskTill;
+  neighbours: Neighbours;
+  state: ReadableStore<DeskState>;
+  flushTabDraft(options?: { skipUnchanged?: boolean }): Promise<void>;
+  update(change: Partial<DeskFacts>): void;
+  changeOrder(change: Partial<HeldOrder>): void;
+  showStored(stored: StoredOrder, change?: Partial<DeskFacts>): void;
+  /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
+  takeInTab(tab: Tab): void;
+  clearOrder(): void;
+  dropWaitingLines(): void;
+  whileBusy<Result>(action: () => Promise<Result>): Promise<Result>;
+  start(): Unsubscribe;
+};
 
 export const UNCONFIRMED_FIRE = 'Ticket not confirmed';
+export const DRAFT_UNAVAILABLE =
+  'This draft is no longer available. It may already have been submitted or sent for payment.';
 
-/** Staff may go to another screen, or on to another order, before all of this one could be saved. */
-const leasedTabId = ({ isActive, isUnsaved, loading, order }: DeskState) =>
-  (((isActive && !loading) || isUnsaved) && order.tab?.id) || null;
+/** The till's other desks. */
+type Neighbours = {
+  carousel: OrderCarousel;
+  openOrder(tab: Tab, preview?: TabDraft): OrderDesk;
+  showNext(desk: OrderDesk, facts?: Partial<DeskFacts>): void;
+};
 
-const isReadyToLeave = ({ isUnsaved, order, lease }: DeskState) =>
-  !isUnsaved || (order.tab !== null && lease.state !== 'checking');
-
-function announceLostLease({ lease }: DeskState): undefined {
-  const message = 'This order is no longer available to edit. Your local edits have been kept.';
-  if (lease.state === 'lost') showLargeFailure('Order editing paused', message);
-}
+/** Nobody keeps a colleague from an order that is stored and out of sight. */
+const leasedTabId = (state: DeskState) =>
+  (state.hasTurn && (state.isActive || hasWork(state)) && state.order.tab?.id) || null;
 
 /**
- * The order screen without its pixels: it holds one order, prices it, keeps its lease and saves it. The other
- * files of this folder are the things that staff can do at a desk. Every lock ends it, as a power cut would.
+ * The order screen without its pixels, for one order: it prices it, keeps its lease and saves it. The other files of this
+ * folder are the things that staff can do at a desk.
  */
-export function createOrderDesk(till: DeskTill) {
+export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDesk {
   const tabLease = createTabLease(reloadDraft);
   const priced = repriced(INITIAL_FACTS);
   const store = createStore<DeskState>({
@@ -69,9 +83,10 @@ export function createOrderDesk(till: DeskTill) {
     isUnsaved: false,
     shown: shownOrderOf(null, priced),
   });
-  const saver = createDraftSaver(store, till.staff.id, (error) => update({ error }));
-  /** Loads, switches and removals: whichever began last wins. */
-  const loads = createLatestRequest();
+  const saver = createDraftSaver(store, till.staff.id, (error, isRefused) => {
+    update({ error });
+    if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
+  });
 
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
@@ -89,7 +104,6 @@ export function createOrderDesk(till: DeskTill) {
     update({ order: { ...store.get().order, ...change } });
   }
 
-  /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
   const takeInTab = (tab: Tab) => update({ order: withTabDetails(store.get().order, tab) });
 
   function showStored({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) {
@@ -99,54 +113,64 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Edits that only this device has are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken: boolean) {
-    if (consumeNewlyCreatedTab(tabId) && !isTaken) return;
+    if (consumeNewlyCreatedTab(tabId) && !isTaken) return update({ loading: false });
     // In the queue, or a save that slips in while the answer is on its way would be taken back.
     const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
     const { tab, draft } = stored;
     const before = store.get();
-    if (signal.aborted || isTabDraftRetired(tabId) || before.order.tab?.id !== tabId) return;
+    if (signal.aborted || isTabDraftRetired(tabId)) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
     const { dishes, hasMore } = ownChanges(before, stored);
+    if (tab.status !== 'open' && (before.loading || !before.isCurrent)) {
+      giveUp({ dishes, hasMore });
+      return retireTabDraft(tabId);
+    }
     rememberSavedTabDraft(tabId, draft);
     if (before.isUnsaved && isOurs) return;
-    showStored(stored);
+    const waiting = dishes.map((line) => ({ line, mergeable: true }));
+    showStored(stored, { loading: false, waitingLines: [...waiting, ...before.waitingLines] });
     // Its payment would save the frozen lines over those of another device.
     if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
-    if (dishes.length > 0) update({ waitingLines: [...dishes, ...store.get().waitingLines] });
     if (hasMore) tellOfUnsavedChanges(tab);
   }
 
-  /** Staff can leave an order that takes no more saves. */
-  async function saveToLeave() {
-    const { order, isUnsaved, lease } = store.get();
-    // An older save may have come late, and have taken the place of the last one.
-    const isInDoubt = lease.editable && order.tab !== null && hasLateSave(order.tab.id);
-    if (!isUnsaved && !isInDoubt) return;
-    try {
-      // The first dishes wait for their tab, and that for its lease.
-      if (isUnsaved) await whenState(store, isReadyToLeave);
-      await saver.flushTabDraft({ skipUnchanged: !isInDoubt });
-    } catch (error) {
-      if (!isRefusal(error)) throw error;
-      if (order.tab) tellOfUnsavedChanges(order.tab);
-    }
+  /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
+  function giveUp(changes = unsavedChanges(store.get()), reason?: string) {
+    const { order, waitingLines, isCurrent } = store.get();
+    const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
+    update({ waitingLines: [] });
+    if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, reason);
+    if (isCurrent && dishes.length === 0) showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
+    clearOrder();
+  }
+
+  function followLostLease({ lease, isCurrent }: DeskState): undefined {
+    if (lease.state !== 'lost') return;
+    const message = 'This order is no longer available to edit. Your local edits have been kept.';
+    if (isCurrent) showLargeFailure('Order editing paused', message);
+    else giveUp();
   }
 
   /** After this the next item tapped opens a new tab. */
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
+    if (store.get().isCurrent) neighbours.showNext(desk);
+    dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }
 
   /** What the dishes waited for has not come about. */
   function dropWaitingLines() {
-    const { waitingLines } = store.get();
-    if (waitingLines.length === 0) return;
+    const { waitingLines, order, isCurrent } = store.get();
+    const reason = refusalOf(store.get());
     update({ waitingLines: [] });
-    const titles = waitingLines.map(({ line }) => line.title).join(', ');
-    showLargeFailure(`${titles} not added`, refusalOf(store.get()));
+    const isElsewhere = !isCurrent && order.tab;
+    tellOfMissing(
+      waitingLines.map(({ line }) => line),
+      isElsewhere ? `${posTabTitle(isElsewhere)}: ${reason}` : reason,
+    );
   }
 
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
@@ -159,14 +183,8 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   function start(): Unsubscribe {
-    reportUnsavedDraftWith(() => {
-      const { order, priced, isUnsaved } = store.get();
-      return order.tab && isUnsaved ? { tab: order.tab, draft: priced.draft } : null;
-    });
     return joined([
-      dropWaitingLines,
       saver.start(),
-      keepOrder(till, store),
       tabLease.subscribe(() => update({})),
       onTabDraftNews(() => update({})),
       storeEffect(
@@ -174,29 +192,24 @@ export function createOrderDesk(till: DeskTill) {
         (state) => [leasedTabId(state)],
         (state) => {
           const tabId = leasedTabId(state);
-          tabLease.follow(tabId);
+          if (!tabId) return undefined;
+          const stopWatching = tabLease.watch(tabId);
           return () => {
-            tabLease.follow(null);
-            const { order, loading } = store.get();
-            // Staff have gone to another screen or locked the till: a colleague need not wait for the lease to lapse.
-            if (tabId && tabId === order.tab?.id && !loading)
-              releaseUnawaited(tabId, () => !hasUnsavedEdits(store.get()));
+            stopWatching();
+            // A colleague need not wait for the lease to lapse.
+            void releaseTabEditingLock(tabId, () => !hasUnsavedEdits(store.get()));
           };
         },
       ),
-      storeEffect(store, ({ lease }) => [lease.state === 'lost'], announceLostLease),
-      loads.cancel,
+      storeEffect(store, ({ lease }) => [lease.state === 'lost'], followLostLease),
     ]);
   }
 
-  return {
+  const desk = {
     till,
+    neighbours,
     state: store as ReadableStore<DeskState>,
-    carousel: createOrderCarousel(till.restaurant.id, takeInTab),
-    beginLoad: loads.begin,
-    prepareSwitch: tabLease.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
-    saveToLeave,
     update,
     changeOrder,
     showStored,
@@ -206,4 +219,5 @@ export function createOrderDesk(till: DeskTill) {
     whileBusy,
     start,
   };
+  return desk;
 }

@@ -1,41 +1,48 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { storeEffect } from '@/lib/storeEffect';
 import type { ItemDiscount } from '@/tabs/model/itemDiscount';
 import { replaceLine, withLineDiscount, withLineQuantity } from '@/tabs/model/orderLines';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { showLargeFailure } from '@/ui/notices/showNotices';
 import type { HeldOrder } from '../../model/heldOrder';
-import { acceptsEdits, acceptsLines, mustLinesWait, refusalOf, withLine } from './deskState';
+import { acceptsEdits, acceptsLines, type DeskState, mustLinesWait, refusalOf, withLine } from './deskState';
+import { tellOfMissing } from './lostChanges';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 
-/** The first lines show at once, and open a tab behind them. */
-export async function openTabForLines(desk: OrderDesk): Promise<void> {
-  try {
-    await ensureActiveTab(desk);
-  } catch (error) {
-    // Every line on the screen was waiting for this same tab.
-    if (!desk.state.get().order.tab) desk.changeOrder({ lines: [] });
+/** The first lines show at once, and open a tab behind them as soon as the backend can be reached. */
+export function openTabForLines(desk: OrderDesk): Unsubscribe {
+  const isNeeded = ({ order }: DeskState) => order.tab === null && order.lines.length > 0;
+  function fail(error: unknown) {
     desk.update({ error: errorMessage(error, 'The item could not be added to the tab.') });
+    if (isConnectionError(error) || !isNeeded(desk.state.get())) return;
+    const { lines } = desk.state.get().order;
+    desk.changeOrder({ lines: [] });
+    tellOfMissing(lines, errorMessage(error, 'No tab could be opened.'));
   }
+  return storeEffect(
+    desk.state,
+    (state) => [isNeeded(state)],
+    (state, signal) => {
+      if (isNeeded(state)) keepTrying(() => ensureActiveTab(desk), signal, fail);
+      return undefined;
+    },
+  );
 }
 
-/** While the desk is busy the line waits, and goes on the order that is there afterwards. */
-export async function addItemToTab(
-  desk: OrderDesk,
-  line: TabDraftItem,
-  { mergeable = false } = {},
-): Promise<void> {
+/** While the desk can't take it the line waits, in sight. */
+export function addItemToTab(desk: OrderDesk, line: TabDraftItem, { mergeable = false } = {}): void {
   const state = desk.state.get();
-  if (!acceptsLines(state)) {
-    desk.update({ waitingLines: [...state.waitingLines, { line, mergeable }] });
-    if (!mustLinesWait(state)) desk.dropWaitingLines();
+  if (acceptsLines(state)) {
+    const { order } = state;
+    desk.update({ order: { ...order, lines: withLine(order.lines, { line, mergeable }) }, error: '' });
     return;
   }
-  const { order } = state;
-  desk.update({ order: { ...order, lines: withLine(order.lines, { line, mergeable }) }, error: '' });
-  await openTabForLines(desk);
+  desk.update({ waitingLines: [...state.waitingLines, { line, mergeable, isForNext: state.busy }] });
+  if (!mustLinesWait(state)) desk.dropWaitingLines();
 }
 
 export function serveWaitingLines(desk: OrderDesk): Unsubscribe {
@@ -46,9 +53,9 @@ export function serveWaitingLines(desk: OrderDesk): Unsubscribe {
       const { waitingLines } = state;
       if (mustLinesWait(state) || waitingLines.length === 0) return undefined;
       if (!acceptsLines(state)) return void desk.dropWaitingLines();
-      desk.update({ waitingLines: [] });
-      for (const { line, mergeable } of waitingLines) void addItemToTab(desk, line, { mergeable });
-      return undefined;
+      const { order } = state;
+      const lines = waitingLines.reduce(withLine, order.lines);
+      return void desk.update({ order: { ...order, lines }, waitingLines: [], error: '' });
     },
   );
 }

@@ -1,111 +1,67 @@
 import { errorMessage } from '@/lib/errors';
-import { whenState } from '@/lib/store';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { startWalkIn } from '@/tabs/data/handOffs';
-import { getActiveDayDraftTabs, getCurrentQsrTab, isNewTab } from '@/tabs/data/posTabDrafts';
+import { getActiveDayDraftTabs, getCurrentQsrTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
-import type { Tab } from '@/tabs/model/tab';
+import { isSealed, type Tab } from '@/tabs/model/tab';
 import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
-import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
-import { releaseUnawaited } from '../lease/leaseCalls';
-import { type DeskState, isDeskIdle } from './deskState';
+import { EMPTY_ORDER } from '../../model/heldOrder';
+import type { DeskFacts, DeskState, DeskTill } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
-import { type KeptOrder, takeKeptOrder, tellOfUnsavedChanges } from './keptOrders';
-import { assertIdle, openTab } from './newOrders';
-import type { OrderDesk } from './orderDesk';
-import { openTabForLines } from './orderEdits';
+import { type KeptFacts, takeKeptOrders } from './keptOrders';
+import { tellOfLostChanges, unsavedChanges } from './lostChanges';
+import { DESK_BUSY, openTab } from './newOrders';
+import { DRAFT_UNAVAILABLE, type OrderDesk } from './orderDesk';
+import type { OrderDesks } from './orderDesks';
 
-export const DRAFT_UNAVAILABLE =
-  'This draft is no longer available. It may already have been submitted or sent for payment.';
-
-/**
- * Saves the current order, then does the work that replaces it. When another load has begun meanwhile the signal
- * is aborted: the work should then change nothing, and its failure is dropped.
- */
-export async function replaceOrder(
-  desk: OrderDesk,
-  work: (signal: AbortSignal) => Promise<void>,
-): Promise<void> {
-  const signal = desk.beginLoad();
-  const saved = !desk.state.get().loading && desk.saveToLeave();
-  desk.update({ loading: true, checkoutQuote: null, error: '' });
-  try {
-    await saved;
-    if (!signal.aborted) await work(signal);
-  } catch (error) {
-    if (signal.aborted) return;
-    desk.dropWaitingLines();
-    throw error;
-  } finally {
-    if (!signal.aborted) desk.update({ loading: false });
-  }
-}
-
-/** A fire or a void that is still under way ends by clearing the screen, so another order waits for that. */
-export const whenFree = ({ state }: OrderDesk): Promise<void> => whenState(state, ({ busy }) => !busy);
-
-/** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
+/** Leaves the current order for a new one. Full service is the floor plan's to open. */
 export async function createOrder(
   desk: OrderDesk,
   choice: NewOrderType,
   details?: DeliveryDetails,
 ): Promise<void> {
-  assertIdle(desk);
-  const { order, lease } = desk.state.get();
-  const openNew = async () => {
+  if (desk.state.get().busy) throw new Error(DESK_BUSY);
+  await desk.whileBusy(async () => {
     if (choice === 'dine_in_full_service') return startWalkIn();
     const tab = await openTab(desk, choice, details);
-    desk.update({ order: { ...EMPTY_ORDER, tab } });
-    if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
-  };
-  await desk.whileBusy(() => replaceOrder(desk, openNew));
+    desk.neighbours.showNext(desk, { order: { ...EMPTY_ORDER, tab } });
+  });
 }
 
-/** Claims the order, so that it opens ready to edit. */
-async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
-  const stored = await desk.prepareSwitch(tabId, signal);
-  if (!signal.aborted && !isTabDraftRetired(tabId)) desk.showStored(stored);
-}
-
-async function showKeptOrder(desk: OrderDesk, { order, unsaved }: KeptOrder, signal: AbortSignal) {
-  const { tab } = order;
-  const show = (shown: HeldOrder) => signal.aborted || desk.update({ order: shown });
-  if (!tab) return void show(order);
-  try {
-    const drafts = await getActiveDayDraftTabs(desk.till.restaurant.id, signal);
-    if (isAwaitingPayment(tab.id) || !drafts.some(({ id }) => id === tab.id)) {
-      if (unsaved) tellOfUnsavedChanges(tab);
-    } else if (unsaved) {
-      show(order);
-    } else {
-      await claimAndShow(desk, tab.id, signal);
-      // It was still being sent off at the lock.
-      if (desk.state.get().order.sealedDraft) show(EMPTY_ORDER);
-    }
-  } catch {
-    // Without a connection it is theirs all the same.
-    show(order);
-  }
-}
-
-/** Staff find their own order as they left it, or an empty screen. */
-export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
-  const { restaurant, register, staff } = desk.till;
+/** The order that a new till starts with. */
+async function findCounterOrder({ restaurant, register, staff }: DeskTill): Promise<Partial<DeskFacts>> {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-  try {
-    await replaceOrder(desk, async (signal) => {
-      const kept = await takeKeptOrder(desk.till);
-      if (kept) return showKeptOrder(desk, kept, signal);
-      const tab = await getCurrentQsrTab(at);
-      if (tab && !isAwaitingPayment(tab.id)) await claimAndShow(desk, tab.id, signal);
-    });
-    // The first lines of an order whose tab had not opened yet.
-    if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
-  } catch (error) {
-    desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') });
+  const tab = await getCurrentQsrTab(at);
+  return tab && !isAwaitingPayment(tab.id) ? { order: { ...EMPTY_ORDER, tab }, loading: true } : {};
+}
+
+async function isStillOpen({ restaurant }: DeskTill, { order }: KeptFacts): Promise<boolean> {
+  const { tab } = order;
+  if (!tab) return true;
+  // Without a connection it is theirs all the same.
+  const drafts = await getActiveDayDraftTabs(restaurant.id).catch(() => [tab]);
+  return !isAwaitingPayment(tab.id) && drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
+}
+
+/** Staff find their own order as they left it, or an empty screen. What was left unsaved is saved in the background. */
+export async function loadCurrentTab(desks: OrderDesks): Promise<void> {
+  const { till, current } = desks;
+  const first = current.get();
+  const { own, left } = await takeKeptOrders(till);
+  for (const each of left) desks.resume(each);
+  let facts: Partial<DeskFacts> = {};
+  if (own && (await isStillOpen(till, own))) facts = own;
+  else if (own) desks.resume(own);
+  else {
+    facts = await findCounterOrder(till).catch((error: unknown) => ({
+      error: errorMessage(error, 'The QSR tab could not be loaded.'),
+    }));
   }
+  // Staff may have opened another meanwhile.
+  if (current.get() === first) desks.showNext(first, facts);
+  else desks.resume(facts);
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
@@ -119,51 +75,34 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
   };
 }
 
-/** Switches to a neighbouring order, and answers whether the desk now shows it. */
-export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
+/** Switches to a neighbouring order, which is in sight already. */
+export function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): void {
   const state = desk.state.get();
-  const { order, isUnsaved, lease, openingTable, checkoutQuote } = state;
-  // What was changed here would be left behind.
-  const isCutOff = isUnsaved && !lease.editable;
-  if (!isDeskIdle(state) || isCutOff || openingTable || checkoutQuote) return false;
-
-  desk.update({ switchingOrder: true });
-  try {
-    await replaceOrder(desk, async (signal) => {
-      if (order.tab) desk.carousel.remember(pageAsItStands(order.tab, state));
-      if (isAwaitingPayment(target.tab.id)) throw new Error('That order is awaiting payment.');
-      await claimAndShow(desk, target.tab.id, signal);
-    });
-  } catch (error) {
-    const problem = errorMessage(error, 'Please try again.');
-    showLargeFailure('Could not switch order', `${problem} Your current order is still open.`);
-  } finally {
-    desk.update({ switchingOrder: false });
-  }
-  return desk.state.get().order.tab?.id === target.tab.id;
+  if (state.busy || state.openingTable || state.checkoutQuote) return;
+  if (state.order.tab && !state.loading)
+    desk.neighbours.carousel.remember(pageAsItStands(state.order.tab, state));
+  if (isAwaitingPayment(target.tab.id))
+    showLargeFailure('Could not switch order', 'That order is awaiting payment.');
+  else desk.neighbours.openOrder(target.tab, target.draft);
 }
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
-export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
-  await whenFree(desk);
-  const { order, loading, lease } = desk.state.get();
-  if (order.tab?.id === handed.id && !order.sealedDraft && !loading && lease.state !== 'lost') {
-    // It may have been moved to another table since this screen last showed it.
-    desk.takeInTab(handed);
-    return desk.update({ checkoutQuote: null, error: '' });
+export function openHandedDraft(desks: Pick<OrderDesks, 'openOrder'>, handed: Tab): void {
+  if (isAwaitingPayment(handed.id)) {
+    showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
+    return;
   }
-  await replaceOrder(desk, async (signal) => {
-    if (isNewTab(handed.id)) return desk.update({ order: { ...EMPTY_ORDER, tab: handed } });
-    if (isAwaitingPayment(handed.id)) throw new Error(DRAFT_UNAVAILABLE);
-    // It may have been taken back from the kitchen.
-    reviveTabDraft(handed.id);
-    const stored = await desk.prepareSwitch(handed.id, signal);
-    if (stored.tab.status !== 'open') {
-      retireTabDraft(handed.id);
-      throw new Error(DRAFT_UNAVAILABLE);
-    }
-    if (!signal.aborted) desk.showStored(stored);
-  }).catch((error: unknown) => showFailure('Could not open ticket', error));
+  // It may have been taken back from the kitchen.
+  reviveTabDraft(handed.id);
+  const desk = desks.openOrder(handed);
+  desk.update({ checkoutQuote: null, error: '' });
+  if (desk.state.get().loading) void preview(desk, handed.id);
+}
+
+/** The order is in sight before the desk has its lease, which the last order may still need. */
+async function preview(desk: OrderDesk, tabId: string): Promise<void> {
+  const stored = await getStoredOrder(tabId).catch(() => null);
+  if (stored && desk.state.get().loading) desk.showStored(stored);
 }
 
 /** The current order has been voided or closed elsewhere. What staff tap next is for the next guest. */
@@ -176,13 +115,12 @@ export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'):
     leaveSentOrder(desk);
     return;
   }
-  desk.beginLoad();
+  const changes = unsavedChanges(state);
   retireTabDraft(tab.id);
   desk.clearOrder();
-  desk.update({ loading: false });
   if (ending === 'voided')
     showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
-  else if (state.isUnsaved) tellOfUnsavedChanges(tab);
+  else tellOfLostChanges(tab, changes);
 }
 
 /** Staff voided this draft on another screen of this device, so it needs no notice. */

@@ -33,11 +33,11 @@ export async function changeGuestCount(desk: OrderDesk, guestCount: number): Pro
 
 /** Saves the current ticket, and shows its table on the floor plan. */
 export async function openTicketTable(desk: OrderDesk): Promise<void> {
-  const { order, loading, openingTable } = desk.state.get();
-  if (!order.tab || loading || openingTable) return;
+  const { order, openingTable } = desk.state.get();
+  if (!order.tab || openingTable) return;
   desk.update({ openingTable: true });
   try {
-    await desk.saveToLeave();
+    await desk.flushTabDraft({ skipUnchanged: true }).catch(() => undefined);
     const session = await getTicketSession(desk.till.restaurant.id, order.tab.id);
     if (!session) {
       return showNotices([

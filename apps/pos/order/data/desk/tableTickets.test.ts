@@ -41,19 +41,19 @@ async function atTheTable(columns = {}) {
   const table = await seatTable(restaurant, till.device.register, 'T4');
   const firedId = await table.addFired();
   const tab = await app.getPosTab(await table.addDraft([]));
-  await app.openHandedDraft(app.desk, tab);
+  await app.openTicket(tab);
   await app.whenEditable();
 
   const { signal } = new AbortController();
   const loadBill = ({ id } = table) =>
-    app.loadTableCheckout({ ...app.desk.till, restaurantId, sessionId: id, tableName: 'T4' }, signal);
+    app.loadTableCheckout({ ...app.desk().till, restaurantId, sessionId: id, tableName: 'T4' }, signal);
   const openBill = async (of = table) => (await loadBill(of)).tab.totalAmount;
 
   const loadFired = async () => {
     const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
       firedId,
     ]);
-    return app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
+    return app.loadUnpaidCheckout(app.desk().till, { orderId }, signal);
   };
 
   const moveParty = () =>
@@ -64,12 +64,12 @@ async function atTheTable(columns = {}) {
   const payTable = async () => app.createTablePayment(await loadBill()).pay(app.CARD_TENDER);
   /** At the table, with the ticket left as it is and opened again. */
   async function changeDiscount(discount: object | null) {
-    await app.desk.flushTabDraft();
-    app.desk.update({ isActive: false });
+    await app.desk().flushTabDraft();
+    app.desks.surround({ isActive: false });
     await table.change('discount', discount);
-    app.desk.update({ isActive: true });
+    app.desks.surround({ isActive: true });
     await app.whenEditable();
-    await app.desk.flushTabDraft();
+    await app.desk().flushTabDraft();
   }
 
   /** For one Calamari. */
@@ -108,7 +108,7 @@ it('a checkout takes the place of another that is still opening', async () => {
   const { app } = await atTheTable();
   await app.tap('Calamari');
   app.openUnpaidCheckout({ orderId: 'another' });
-  await app.openCheckout(app.desk);
+  await app.openCheckout(app.desk());
   expect(app.unpaidOrderToCollect.get()).toBeNull();
 });
 
@@ -117,8 +117,8 @@ describe('the bill of a table', () => {
     const { app, device, restaurant, openBill } = await atTheTable();
     const mend = device.failRequests(SAVE);
     await app.tap('Calamari');
-    await expect(app.desk.flushTabDraft()).rejects.toThrow();
-    if (how === 'left') app.desk.update({ isActive: false });
+    await expect(app.desk().flushTabDraft()).rejects.toThrow();
+    if (how === 'left') app.desks.surround({ isActive: false });
     else app.stop();
     await expect(openBill()).rejects.toThrow('T4 #2 has changes that are not saved');
     const neighbour = await seatTable(restaurant, device.register, 'T1');
@@ -126,7 +126,7 @@ describe('the bill of a table', () => {
     expect(await openBill(neighbour)).toBe(650);
 
     mend();
-    if (how === 'left') app.desk.update({ isActive: true });
+    if (how === 'left') app.desks.surround({ isActive: true });
     else await app.unlockAgain();
     await vi.waitFor(async () => expect(await openBill()).toBe(1500), PATIENTLY);
   });
@@ -135,32 +135,35 @@ describe('the bill of a table', () => {
     const { app, device, openBill } = await atTheTable();
     const arrive = device.delayNextRequest(SAVE);
     await app.tap('Calamari');
-    await expect(app.desk.flushTabDraft()).rejects.toThrow();
+    await expect(app.desk().flushTabDraft()).rejects.toThrow();
     await app.tap('Burrata');
-    await app.desk.flushTabDraft();
-    app.desk.update({ isActive: false });
+    await app.desk().flushTabDraft();
+    app.desks.surround({ isActive: false });
     expect(await openBill()).toBe(2400);
 
     await arrive();
     await expect(openBill()).rejects.toThrow('T4 #2 has lost its last changes');
-    app.desk.update({ isActive: true });
+    app.desks.surround({ isActive: true });
     await app.whenEditable();
     await app.tap('Burrata');
-    await app.desk.flushTabDraft();
+    await app.desk().flushTabDraft();
     expect(await openBill()).toBe(2400);
   });
 
   it.each(['on its way', 'unsent'])('is not printed without a dish whose save is %s', async (save) => {
     const { app, device, table, textOf } = await atTheTable();
-    await app.desk.flushTabDraft();
+    await app.desk().flushTabDraft();
     device.beforeRequests(SAVE, async () => {
       await pause(500);
       if (save === 'unsent') throw unreachable();
     });
     await app.tap('Calamari');
-    app.desk.flushTabDraft().catch(() => undefined);
-    app.desk.update({ isActive: false });
-    const printing = app.printSessionTickets(app.desk.till.restaurant, table.id, 'T4');
+    app
+      .desk()
+      .flushTabDraft()
+      .catch(() => undefined);
+    app.desks.surround({ isActive: false });
+    const printing = app.printSessionTickets(app.desk().till.restaurant, table.id, 'T4');
     if (save === 'unsent') return expect(printing).rejects.toThrow('T4 #2 has changes that are not saved');
     await printing;
     await vi.waitFor(() => expect(textOf('ticket')).toContain('Tab total  £15.00'), PATIENTLY);
@@ -168,15 +171,15 @@ describe('the bill of a table', () => {
 
   it.each(['on its way', 'unanswered'])('holds a dish whose save is %s', async (save) => {
     const { app, device, openBill, payTable } = await atTheTable();
-    await app.desk.flushTabDraft();
+    await app.desk().flushTabDraft();
     if (save === 'unanswered') device.loseNextAnswer(SAVE);
     await app.tap('Calamari');
-    app.desk.update({ isActive: false });
+    app.desks.surround({ isActive: false });
     expect(await openBill()).toBe(1500);
 
     // Back at the order screen, nobody is told that the dish was not saved.
     await payTable();
-    app.forgetSettledTicket(app.desk);
+    app.forgetSettledTicket(app.desk());
     await vi.waitFor(() => expect(app.noticeStore.get()).toEqual([]), PATIENTLY);
   });
 
@@ -187,12 +190,15 @@ describe('the bill of a table', () => {
     'is discounted as a whole or not at all after a save that $save, and its ticket stays open',
     async (row) => {
       const { app, device, restaurantId, table, openBill } = await atTheTable();
-      await app.desk.flushTabDraft();
+      await app.desk().flushTabDraft();
       if (row.total === 1350) device.loseNextAnswer(SAVE);
       const mend = row.total === 1350 ? () => {} : device.failRequests(SAVE);
       await app.tap('Calamari');
-      await app.desk.flushTabDraft().catch(() => undefined);
-      app.desk.update({ isActive: false });
+      await app
+        .desk()
+        .flushTabDraft()
+        .catch(() => undefined);
+      app.desks.surround({ isActive: false });
 
       const tickets = app.createSessionTickets({ restaurantId, sessionId: table.id });
       const summary = app.createTableSummary(tickets, device.register.staffId);
@@ -203,7 +209,7 @@ describe('the bill of a table', () => {
         row.total === 1500,
       );
       mend();
-      app.desk.update({ isActive: true });
+      app.desks.surround({ isActive: true });
       await app.whenEditable();
       await vi.waitFor(async () => expect(await openBill()).toBe(row.total), PATIENTLY);
     },
@@ -214,10 +220,10 @@ describe('the bill of a table', () => {
     async (ticket) => {
       const { app, device, restaurantId, table, tab, openBill } = await atTheTable();
       await app.tap('Calamari');
-      await app.desk.flushTabDraft();
+      await app.desk().flushTabDraft();
       const next = ticket === 'another ticket' ? await app.getPosTab(await table.addDraft()) : tab;
       const owed = (await openBill()) / 2;
-      app.desk.update({ isActive: false });
+      app.desks.surround({ isActive: false });
       const tickets = app.createSessionTickets({ restaurantId, sessionId: table.id });
       const summary = app.createTableSummary(tickets, device.register.staffId);
       await summary.load();
@@ -226,15 +232,15 @@ describe('the bill of a table', () => {
       const value = { mode: 'percent', value: 5000, excludeModifiers: false, amountMinor: 0 } as const;
       const saving = summary.save({ action: 'discount', value });
       await change.held;
-      app.desk.update({ isActive: true });
-      if (next !== tab) void app.openHandedDraft(app.desk, next);
+      app.desks.surround({ isActive: true });
+      if (next !== tab) void app.openTicket(next);
       // Long enough for the ticket to be read, were it not to wait.
       setTimeout(change.release, 500);
       await saving;
-      await vi.waitUntil(() => app.desk.state.get().order.tab?.id === next.id, PATIENTLY);
+      await vi.waitUntil(() => app.state().order.tab?.id === next.id, PATIENTLY);
       await app.whenEditable();
       await app.tap('Marinated olives');
-      await app.desk.flushTabDraft();
+      await app.desk().flushTabDraft();
       expect(await openBill()).toBe(owed + 400);
     },
   );
@@ -247,21 +253,21 @@ describe('the bill of a table', () => {
       const [deal] = await restaurant.sql.insert('marketing_campaigns', [
         { restaurant_id: restaurantId, configuration: terms },
       ]);
-      app.desk.update({ campaigns: [campaignOf(deal!.id, terms)], now: new Date() });
+      app.desks.surround({ campaigns: [campaignOf(deal!.id, terms)], now: new Date() });
       await app.tap('Calamari');
-      await app.desk.flushTabDraft();
+      await app.desk().flushTabDraft();
       expect(await openBill()).toBe(650 + 680);
       await changeDiscount({ mode: 'percent', value: 5000, excludeModifiers: false });
       expect(await openBill()).toBe(325 + 340);
       await changeDiscount(null);
       await app.tap('Calamari');
-      await app.desk.flushTabDraft();
+      await app.desk().flushTabDraft();
       expect(await openBill()).toBe(650 + 680 + 680);
-      const { id } = app.desk.state.get().order.lines[0]!;
-      app.setTabItemQuantity(app.desk, id, 3);
+      const { id } = app.state().order.lines[0]!;
+      app.setTabItemQuantity(app.desk(), id, 3);
       await changeDiscount({ mode: 'percent', value: 1000, excludeModifiers: false });
-      app.setTabItemQuantity(app.desk, id, 1);
-      await app.desk.flushTabDraft();
+      app.setTabItemQuantity(app.desk(), id, 1);
+      await app.desk().flushTabDraft();
       expect(await openBill()).toBe(585 + 680 - 204);
     },
   );
@@ -269,13 +275,13 @@ describe('the bill of a table', () => {
 
 it('a quick tab stays at the table that it gets while its last change of type is on its way', async () => {
   const { app, device, restaurant, restaurantId } = await atTheTable();
-  await app.createOrder(app.desk, 'to_go');
+  await app.createOrder(app.desk(), 'to_go');
   await app.tap('Calamari');
   await app.whenEditable();
-  await app.desk.flushTabDraft();
-  const { id } = app.desk.state.get().order.tab!;
+  await app.desk().flushTabDraft();
+  const { id } = app.state().order.tab!;
   const change = device.holdNextRequest('change_pos_tab_order_type');
-  const changing = app.convertOrder(app.desk, 'quick_tab');
+  const changing = app.convertOrder(app.desk(), 'quick_tab');
   await change.held;
   setTimeout(change.release, 500);
   const table = restaurant.seeded.floor.tableIds.T5!;
@@ -292,7 +298,7 @@ it.each([
   await table.pay(restaurant.anotherDevice());
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   if (dish !== 'no dish') await app.tap('Calamari');
-  if (how === 'left') app.desk.update({ isActive: false });
+  if (how === 'left') app.desks.surround({ isActive: false });
   else app.stop();
   await app.queueTabEditRequest(async () => undefined);
   expect(await seatedTables(restaurant)).toEqual(seated);
@@ -310,15 +316,15 @@ describe.each([
       const { app, device, restaurant, loadBill, loadFired } = await atTheTable();
       const { sql } = restaurant;
       await app.tap('Calamari');
-      await app.openCheckout(app.desk);
+      await app.openCheckout(app.desk());
 
       async function collecting(orderId: string) {
         const checkout = await app.loadUnpaidCheckout(
-          app.desk.till,
+          app.desk().till,
           { orderId },
           new AbortController().signal,
         );
-        return () => app.collectUnpaidOrder(app.desk.till, checkout, app.CARD_TENDER);
+        return () => app.collectUnpaidOrder(app.desk().till, checkout, app.CARD_TENDER);
       }
       const checkouts = {
         async 'the table'() {
@@ -326,7 +332,7 @@ describe.each([
           return () => pay(app.CARD_TENDER);
         },
         'its fired ticket': async () => collecting((await loadFired()).orderId),
-        'the ticket on the desk': async () => () => app.completePayment(app.desk, app.CARD_TENDER),
+        'the ticket on the desk': async () => () => app.completePayment(app.desk(), app.CARD_TENDER),
         async 'a pay-later order'() {
           const later = await openSampleTab(restaurant, device.register);
           const order = { p_tab_id: later.id, p_staff_id: later.staffId, p_is_test: false };
@@ -356,7 +362,7 @@ describe('the paper of a party that has moved names its new table alone', () => 
   it('when its link is paid', async () => {
     const { app, restaurant, tab, moveParty, sendLink, settled, textOf } = await atTheTable();
     await app.tap('Calamari');
-    await sendLink(tab, await app.prepareLinkSnapshot(app.desk));
+    await sendLink(tab, await app.prepareLinkSnapshot(app.desk()));
     await moveParty();
     await restaurant.control('pay-link');
     await settled(app);
@@ -367,7 +373,7 @@ describe('the paper of a party that has moved names its new table alone', () => 
     const { app, restaurant, restaurantId, moveParty, textOf } = await atTheTable();
     await app.tap('Calamari');
     const scheduledFor = new Date(Date.parse((await restaurant.advanceClock(0)).now) + 300_000).toISOString();
-    await app.fireTicket(app.desk, { ...NOW, print: true, scheduledFor });
+    await app.fireTicket(app.desk(), { ...NOW, print: true, scheduledFor });
     await moveParty();
     await restaurant.advanceClock(300_000);
     onTestFinished(app.startTicketFireScheduler(restaurantId));
@@ -388,7 +394,7 @@ it.each([
     const tickets = () =>
       printers.printouts().flatMap((each) => (each.text.includes('Merchant') ? [] : [each.text]));
     await app.tap('Calamari');
-    await app.fireTicket(app.desk, { ...NOW, print });
+    await app.fireTicket(app.desk(), { ...NOW, print });
     if (print) await vi.waitUntil(() => tickets().length === 1, PATIENTLY);
     const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
       tab.id,
@@ -396,12 +402,12 @@ it.each([
     const order = { p_restaurant_id: restaurantId, p_order_id: orderId };
     await restaurant.rpc('unfire_pos_ticket', { ...order, p_staff_id: device.register.staffId });
 
-    await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+    await app.openTicket(await app.getPosTab(tab.id));
     await app.whenEditable();
-    if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
+    if (again === 'fired') await app.fireTicket(app.desk(), { ...NOW, print: true });
     else {
-      await app.openCheckout(app.desk);
-      await app.completePayment(app.desk, app.CARD_TENDER);
+      await app.openCheckout(app.desk());
+      await app.completePayment(app.desk(), app.CARD_TENDER);
     }
     await vi.waitUntil(() => tickets().length === (print ? 2 : 1), PATIENTLY);
     expect(tickets().at(-1)).toMatch(text);
@@ -416,7 +422,7 @@ it('takes real money by a link for a ticket that a device in test mode has fired
     firedId,
   ]);
   const { tab, snapshot } = await app.loadUnpaidCheckout(
-    app.desk.till,
+    app.desk().till,
     { orderId },
     new AbortController().signal,
   );

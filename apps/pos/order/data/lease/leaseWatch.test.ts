@@ -4,15 +4,15 @@ import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 
 /** Answers the seconds at which the lease was asked for while that many went by. */
 async function claimsWithin(seconds: number, { failing = false }) {
-  const { desk, device, queueTabEditRequest } = await withSavedOrder();
+  const { desks, state, device, queueTabEditRequest } = await withSavedOrder();
   async function whenAnswered() {
     do await setImmediate().then(() => queueTabEditRequest(() => setImmediate()));
-    while (desk.state.get().lease.state === 'checking');
+    while (state().lease.state === 'checking');
   }
-  desk.update({ isActive: false });
+  desks.surround({ isActive: false });
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
   onTestFinished(() => void vi.useRealTimers());
-  desk.update({ isActive: true });
+  desks.surround({ isActive: true });
   await whenAnswered();
 
   let passed = 0;
@@ -37,40 +37,40 @@ it('waits twice as long after each failure, up to half a minute', async () => {
 });
 
 it('asks again at the next tick once the backend is back, however long that took', async () => {
-  const { desk, device, whenEditable } = await withSavedOrder();
-  desk.update({ isActive: false });
+  const { desks, state, device, whenEditable } = await withSavedOrder();
+  desks.surround({ isActive: false });
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
   onTestFinished(() => void vi.useRealTimers());
   device.online.set(false);
-  desk.update({ isActive: true });
+  desks.surround({ isActive: true });
   for (let passed = 0; passed < 62; passed += 2) {
     vi.advanceTimersByTime(2000);
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
-  expect(desk.state.get().lease.state).toBe('error');
+  expect(state().lease.state).toBe('error');
   device.online.set(true);
   await whenEditable();
 });
 
 it('fires no order that another till has changed in a pause of the lease, until it is on the screen as it is', async () => {
-  const { desk, device, addAtTheBar, fireTicket, whenEditable, orders } = await withSavedOrder();
-  desk.update({ isActive: false });
+  const { desks, desk, device, addAtTheBar, fireTicket, whenEditable, orders } = await withSavedOrder();
+  desks.surround({ isActive: false });
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
   onTestFinished(() => void vi.useRealTimers());
-  desk.update({ isActive: true });
+  desks.surround({ isActive: true });
   await whenEditable();
   // An autosave that is still due could come after what the bar saves.
-  await desk.flushTabDraft();
+  await desk().flushTabDraft();
   await addAtTheBar({ andLeave: true });
 
   const claim = device.holdNextRequest('claim_pos');
   vi.advanceTimersByTime(22_000);
   await claim.held;
-  const fired = fireTicket(desk, NOW);
+  const fired = fireTicket(desk(), NOW);
   claim.release();
   await fired;
   expect(await orders()).toEqual([]);
   await whenEditable();
-  await fireTicket(desk, NOW);
+  await fireTicket(desk(), NOW);
   expect(await orders()).toMatchObject([{ dishes: ['Calamari', 'Burrata'] }]);
 });

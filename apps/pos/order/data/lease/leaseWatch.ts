@@ -2,7 +2,7 @@ import { onPosReconnect } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
-import { patchStore, type Store } from '@/lib/store';
+import type { Store } from '@/lib/store';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import {
   isTabDraftRetired,
@@ -19,40 +19,24 @@ const MAX_BACKOFF_MS = 30_000;
 /** "lost" is for good: the tab is gone, and no more attempts are made. */
 export type LeaseState = 'checking' | 'owned' | 'taken' | 'error' | 'lost';
 
-/** What is known of the current tab's lease. It outlives the watch, which stops whenever the screen is hidden. */
-export type LeaseRecord = {
-  tabId: string | null;
-  state: LeaseState;
-};
-
 /** Brings the draft on the screen in line with the backend's. Another device may have it. */
 export type LoadDraft = (tabId: string, signal: AbortSignal, isTaken: boolean) => Promise<void>;
 
-/** The claim that a switch of orders has just made for the tab. */
-export type EarlierClaim = { at: number; granted: boolean };
-
 /** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
-export function watchLease(
-  tabId: string,
-  record: Store<LeaseRecord>,
-  loadDraft: LoadDraft,
-  earlierClaim?: EarlierClaim,
-): Unsubscribe {
+export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: LoadDraft): Unsubscribe {
   const life = new AbortController();
   let inFlight = false;
   let refusals = 0;
   let failures = 0;
   let rest = { since: 0, forMs: 0 };
-  // The screen may have been hidden during the switch, and a claim from long ago proves nothing.
-  const freshClaim = earlierClaim && Date.now() - earlierClaim.at < RENEW_AFTER_MS ? earlierClaim : null;
   /**
    * Null while others may have been at the order: the lease is then claimed anew, and the draft read again before anything
    * is written. A table's discount is set on the floor, even while this device holds the lease.
    */
-  let heldSince = freshClaim?.granted ? freshClaim.at : null;
+  let heldSince: number | null = null;
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
-  const publish = (state: LeaseState) => record.get().tabId === tabId && patchStore(record, { state });
+  const publish = lease.set;
 
   function forgetFailures() {
     failures = 0;
@@ -60,7 +44,7 @@ export function watchLease(
   }
 
   function showChecking() {
-    if (record.get().state !== 'lost') publish('checking');
+    if (lease.get() !== 'lost') publish('checking');
   }
 
   function doubtDraft() {
@@ -90,13 +74,13 @@ export function watchLease(
 
   async function attempt() {
     const isResting = Date.now() - rest.since < rest.forMs;
-    if (inFlight || isOver() || record.get().state === 'lost' || isResting || isAppBackgrounded()) return;
+    if (inFlight || isOver() || lease.get() === 'lost' || isResting || isAppBackgrounded()) return;
     inFlight = true;
     try {
       const granted = await readWithDeadline(() => queueTabEditRequest(claimOrRenew), life.signal);
       if (isOver()) return;
       if (heldSince === null) {
-        if (record.get().state === 'error') publish('checking');
+        if (lease.get() === 'error') publish('checking');
         await readWithDeadline((signal) => loadDraft(tabId, signal, !granted), life.signal);
         if (isOver()) return;
       }
@@ -122,8 +106,7 @@ export function watchLease(
   // Nothing can be charged without the lease, so the next tick asks for it.
   const stopFollowingConnection = onPosReconnect(forgetFailures);
 
-  if (freshClaim) publish(freshClaim.granted ? 'owned' : 'taken');
-  else void attempt();
+  void attempt();
 
   return () => {
     life.abort();

@@ -92,7 +92,7 @@ export function ItemEditorDialog(
 
   function saveConfiguredTabItem(configured: TabDraftItem) {
     if (line) return editLine(desk, line.id, () => configured);
-    return void addItemToTab(desk, configured);
+    return addItemToTab(desk, configured);
   }
 
   return (

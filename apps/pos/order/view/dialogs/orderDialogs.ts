@@ -49,10 +49,10 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
 }
 
 /** Closes a dialog when its order, its line or the right to edit them has gone. */
-export function closeStaleDialogs(desk: OrderDesk, dialogs: OrderDialogs) {
-  let before = desk.state.get();
-  return desk.state.subscribe(() => {
-    const state = desk.state.get();
+export function closeStaleDialogs(desks: Pick<OrderDesk, 'state'>, dialogs: OrderDialogs) {
+  let before = desks.state.get();
+  return desks.state.subscribe(() => {
+    const state = desks.state.get();
     dialogs.update((dialog) => (dialog && hasLostItsSubject(dialog, state, before) ? null : dialog));
     if (state.order.tab?.id !== before.order.tab?.id || !state.lease.editable || state.checkoutQuote)
       dialogs.firePanel.set(false);
@@ -72,7 +72,7 @@ export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemVie
   const item = configurableItem(state, card.id);
   const takesDishes = acceptsLines(state) || mustLinesWait(state);
   if (takesDishes && item && hasChoices(item)) dialogs.set({ kind: 'itemEditor', item });
-  else void addItemToTab(desk, plainLine(card), { mergeable: true });
+  else addItemToTab(desk, plainLine(card), { mergeable: true });
 }
 
 export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {

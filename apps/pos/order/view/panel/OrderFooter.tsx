@@ -49,6 +49,9 @@ export const OrderFooter = memo(function OrderFooter(props: PanelProps & { curre
   const canFire = order.tab?.fulfillmentType === 'dine_in';
   if (!order.tab || !(hasLines || canMove)) return null;
   const total = formatMinorCurrency(order.totalMinor, currency);
+  const checkout = status.unread
+    ? { label: 'Opening…' }
+    : { label: status.busy ? 'Saving…' : 'Checkout', value: total, accessibilityLabel: `Checkout ${total}` };
 
   return (
     <View style={styles.footer}>
@@ -74,13 +77,7 @@ export const OrderFooter = memo(function OrderFooter(props: PanelProps & { curre
       )}
       {hasLines && (
         <View style={styles.row}>
-          <PosButton
-            label={status.busy ? 'Saving…' : 'Checkout'}
-            value={total}
-            accessibilityLabel={`Checkout ${total}`}
-            onPress={actions.onCheckoutPress}
-            disabled={isInFlux(status)}
-          />
+          <PosButton {...checkout} onPress={actions.onCheckoutPress} disabled={isInFlux(status)} />
         </View>
       )}
     </View>

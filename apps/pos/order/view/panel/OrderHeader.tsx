@@ -99,10 +99,8 @@ export const OrderHeader = memo(function OrderHeader({ tab, title, status, actio
         </Touchable>
         {tab && isTableTicket(tab) && <TableControls tab={tab} status={status} actions={actions} />}
       </Dimmed>
-      {/* A register that is shut out of this order must still be able to take one of its own. */}
-      <Dimmed when={status.leaseTrouble === 'connecting'}>
-        <HeaderButton icon={PlusIcon} aria-label="Open a new tab" onPress={actions.onNewTab} />
-      </Dimmed>
+      {/* Whatever keeps staff from this order, they must still be able to take the next one. */}
+      <HeaderButton icon={PlusIcon} aria-label="Open a new tab" onPress={actions.onNewTab} />
       {tab && !isTableTicket(tab) && (
         <Dimmed when={isOutOfReach} style={layout.row}>
           <View style={styles.divider} />

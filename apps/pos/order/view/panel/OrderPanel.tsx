@@ -34,14 +34,7 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
 
   return (
     <View role="region" aria-label="Current order" style={[layout.fill, styles.page]}>
-      <View
-        aria-hidden={isCovered}
-        style={[
-          layout.fill,
-          (isCovered || status.loading) && styles.untouchable,
-          isCovered && styles.invisible,
-        ]}
-      >
+      <View aria-hidden={isCovered} style={[layout.fill, isCovered && styles.invisible]}>
         <OrderHeader tab={tab} title={title ?? tabTitle} status={status} actions={actions} />
         <Dimmed when={status.leaseTrouble !== null} style={layout.fill}>
           {tab?.deliveryDetails && (
@@ -55,7 +48,7 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
           <View style={layout.fill}>
             <OrderBody {...panel} currency={currency} selectedTabItemId={selectedTabItemId} />
           </View>
-          {tab && order.tabItems.length > 0 && (
+          {tab && order.tabItems.length > 0 && !status.unread && (
             <OrderSummary order={order} actions={actions} disabled={status.editBlocked} currency={currency} />
           )}
           <OrderFooter {...panel} currency={currency} />
@@ -69,6 +62,5 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
 
 const styles = StyleSheet.create({
   page: { paddingRight: 10, paddingBottom: 10 },
-  untouchable: { pointerEvents: 'none' },
-  invisible: { opacity: 0 },
+  invisible: { opacity: 0, pointerEvents: 'none' },
 });

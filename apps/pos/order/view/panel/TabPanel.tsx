@@ -30,7 +30,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const isActive = useScreenRefreshActive() && !paused;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id ?? CURRENT);
   const isCheckingOut = useStore(desk.state, (state) => state.checkoutQuote !== null);
-  const isWorking = useStore(desk.state, (state) => state.loading || state.busy);
+  const isBusy = useStore(desk.state, (state) => state.busy);
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
   const isFiring = useStore(dialogs.firePanel);
@@ -46,13 +46,13 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const ownIds = tabId === CURRENT ? [...nearIds, CURRENT] : [tabId];
   const pageIds = [swipedIds, nearIds].find((ids) => ids?.includes(tabId)) ?? ownIds;
 
-  const maySwipe = !isWorking && !isFiring && !isCheckingOut;
+  const maySwipe = !isBusy && !isFiring && !isCheckingOut;
   useVanishedOrder(desk, carousel.ending, maySwipe && !swipedIds);
 
-  async function settle(index: number) {
+  function settle(index: number) {
     const target = pageOf(pageIds[index]);
     // A dialog that opened during the swipe belongs to the order beneath it.
-    if (target && target.tab.id !== tabId && !dialogs.get()) await navigateOrder(desk, target);
+    if (target && target.tab.id !== tabId && !dialogs.get()) navigateOrder(desk, target);
     setSwipedIds(null);
   }
 

@@ -5,9 +5,10 @@ import type { ShownOrder } from '../../model/shownOrder';
 export type LeaseTrouble = 'anotherDevice' | 'leaseLost' | 'connecting';
 
 export interface PanelStatus {
-  /** An order is being opened or created. During a switch the old lines stay up. */
+  /** An order is being opened. */
   loading: boolean;
-  switchingOrder: boolean;
+  /** Nothing of it is in sight yet but what staff have just tapped, which is not the bill. */
+  unread: boolean;
   /** A checkout, fire, void or delivery save is running. */
   busy: boolean;
   /** This device does not hold the order's edit lease. */
@@ -21,7 +22,7 @@ export interface PanelStatus {
 
 export const AT_REST: PanelStatus = {
   loading: false,
-  switchingOrder: false,
+  unread: false,
   busy: false,
   editBlocked: false,
   leaseTrouble: null,

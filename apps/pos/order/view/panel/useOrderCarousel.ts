@@ -12,7 +12,7 @@ const NO_TABS: ReadonlySet<string> = new Set();
 export function useOrderCarousel(desk: OrderDesk, enabled: boolean): CarouselView {
   const tab = useStore(desk.state, (state) => state.order.tab);
   const excludedIds = useStore(pendingLinks, ({ tabIds }) => tabIds);
-  const data = useStore(desk.carousel.data);
+  const data = useStore(desk.neighbours.carousel.data);
 
   // Only what decides the tab's carousel restarts the watch, not its amounts or its guests.
   const watchKey = JSON.stringify([
@@ -22,7 +22,7 @@ export function useOrderCarousel(desk: OrderDesk, enabled: boolean): CarouselVie
     tab?.displayName,
     excludedIds,
   ]);
-  const watch = useStableCallback(() => desk.carousel.watch(tab, excludedIds));
+  const watch = useStableCallback(() => desk.neighbours.carousel.watch(tab, excludedIds));
   useEffect(() => (enabled && watchKey ? watch() : undefined), [enabled, watchKey, watch]);
 
   return useMemo(() => carouselViewOf(data, tab), [data, tab]);

@@ -24,16 +24,18 @@ function useUnhurried(trouble: LeaseTrouble | null): LeaseTrouble | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, openingTable, error } =
-    useStore(desk.state);
+  const { order, lease, isActive, loading, busy, guestCountSaving, openingTable, error } = useStore(
+    desk.state,
+  );
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
-  const leaseTrouble = useUnhurried(order.tab && isActive && !loading ? troubleOf(lease) : null);
+  const leaseTrouble = useUnhurried(order.tab && isActive ? troubleOf(lease) : null);
   const editBlocked = !lease.editable;
+  const unread = loading && order.lines.length === 0;
 
   return useMemo(
     () => ({
       loading,
-      switchingOrder,
+      unread,
       busy,
       editBlocked,
       leaseTrouble,
@@ -41,6 +43,6 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
       openingTable,
       error,
     }),
-    [loading, switchingOrder, busy, editBlocked, leaseTrouble, guestCountSaving, openingTable, error],
+    [loading, unread, busy, editBlocked, leaseTrouble, guestCountSaving, openingTable, error],
   );
 }

@@ -1,6 +1,6 @@
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { isSetBack, rememberSavedTabDraft, tabsWithLateSave } from '@/tabs/data/tabDraftWrites';
-import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
+import { findUnsavedDrafts, unsavedDrafts } from '@/tabs/data/unsavedDraft';
 import { isSameDraft } from '@/tabs/model/tabDraft';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { SessionRef } from '../sessionParams';
@@ -8,15 +8,16 @@ import { loadSessionTickets } from '../sessionTicketApi';
 
 /**
  * A table's bill is made of what is stored, and a discount on it changes the stored tickets. So this device first looks at
- * the one that it has still to save, and at those that an unanswered save may have set back since. The bill leaves out an
+ * those that it has still to save, and at those that an unanswered save may have set back since. The bill leaves out an
  * empty ticket, so the table's own list is asked.
  */
 export async function assertTicketsSaved(session: SessionRef, signal: AbortSignal): Promise<void> {
-  const unsaved = await findUnsavedDraft();
   const lateTabIds = tabsWithLateSave();
-  if (!unsaved && lateTabIds.length === 0) return;
-  for (const { pos_tab_id: tabId, draftTab } of await loadSessionTickets(session, signal)) {
-    const edited = unsaved?.tab.id === tabId ? unsaved : null;
+  if (unsavedDrafts.get().length === 0 && lateTabIds.length === 0) return;
+  const tickets = await loadSessionTickets(session, signal);
+  const unsaved = await findUnsavedDrafts(tickets.flatMap((ticket) => ticket.pos_tab_id ?? []));
+  for (const { pos_tab_id: tabId, draftTab } of tickets) {
+    const edited = unsaved.find(({ tab }) => tab.id === tabId);
     const tab = draftTab ?? edited?.tab;
     if (!tab || !(edited || lateTabIds.includes(tab.id))) continue;
     const stored = await getPosTabDraft(tab.id, signal);

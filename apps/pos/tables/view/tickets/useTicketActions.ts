@@ -7,7 +7,6 @@ import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
 import { openDraft } from '@/tabs/data/handOffs';
-import { rememberNewTab } from '@/tabs/data/posTabDrafts';
 import type { VoidReason } from '@/tabs/model/tab';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
@@ -40,7 +39,7 @@ export function useTicketActions(
     const ticket = await openSessionTicket(session, request);
     requestId.current = null;
     // Staff who have gone to another screen find it among the table's tickets.
-    if (isFloorScreen(navigation.get().screen)) openDraft(rememberNewTab(ticket));
+    if (isFloorScreen(navigation.get().screen)) openDraft(ticket);
   }
 
   async function unfire(orderId: string) {

@@ -1,7 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useTill } from '@/app/session/view/useTill';
-import { joined } from '@/lib/listeners';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
@@ -9,8 +8,8 @@ import { draftToOpen, voidedDraftId } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
-import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
-import { serveWaitingLines } from '../data/desk/orderEdits';
+import type { OrderDesk } from '../data/desk/orderDesk';
+import { createOrderDesks, type OrderDesks } from '../data/desk/orderDesks';
 import {
   forgetSettledTicket,
   forgetVoidedDraft,
@@ -19,26 +18,28 @@ import {
 } from '../data/desk/switchingOrders';
 import { usePosCampaigns } from './usePosCampaigns';
 
-function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
+function useSurroundings(desks: OrderDesks, menu: MenuSnapshot | null) {
   const { restaurant, currency } = useTill();
   const isActive = useScreenRefreshActive();
-  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive);
+  // Orders are still being saved, at their prices, once staff have gone to another screen.
+  const needsCampaigns = useStore(desks.isSaving, (isSaving) => isActive || isSaving);
+  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, needsCampaigns);
   useErrorToast(error, 'Campaigns unavailable', true);
 
   useLayoutEffect(() => {
-    desk.update({ isActive, menu, campaigns, now, campaignsReady: ready });
-  }, [desk, isActive, menu, campaigns, now, ready]);
+    desks.surround({ isActive, menu, campaigns, now, campaignsReady: ready });
+  }, [desks, isActive, menu, campaigns, now, ready]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(
-      (countryCode) => countryCode && desk.update({ countryCode }),
+      (countryCode) => countryCode && desks.surround({ countryCode }),
       () => undefined,
     );
-  }, [desk, restaurant.id]);
+  }, [desks, restaurant.id]);
 }
 
 /** Staff's own order first; then whatever other screens hand over, or void. */
-function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
+function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () => void) {
   const handed = useStore(draftToOpen);
   const voidedId = useStore(voidedDraftId);
   const resumed = useStore(paymentToResume);
@@ -55,32 +56,34 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   }, [handed, uncoverPanel]);
 
   useEffect(() => {
-    if (mayOpenTabs) void loadCurrentTab(desk);
-  }, [desk, mayOpenTabs]);
+    if (mayOpenTabs) void loadCurrentTab(desks);
+  }, [desks, mayOpenTabs]);
 
   useEffect(() => {
     if (!handed || !mayOpenTabs) return;
-    void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
-  }, [desk, handed, mayOpenTabs]);
+    draftToOpen.clear();
+    openHandedDraft(desks, handed.tab);
+  }, [desks, handed, mayOpenTabs]);
 
   useEffect(() => {
     // An order that is in the kitchen already has a checkout of its own.
     if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs) return;
     paymentToResume.clear();
-    void resumeCheckout(desk, resumed);
-  }, [desk, resumed, mayOpenTabs]);
+    void resumeCheckout(desks, resumed);
+  }, [desks, resumed, mayOpenTabs]);
 
   useEffect(() => {
     if (voidedId) forgetVoidedDraft(desk, voidedId);
   }, [desk, voidedId]);
 }
 
-/** The screen's desk. It lasts as long as the screen, which every lock and change of location removes. */
-export function useOrderDesk(menu: MenuSnapshot | null, uncoverPanel: () => void): OrderDesk {
+/** The till's desks, and the one that is on the screen. They last as long as that, which every lock removes. */
+export function useOrderDesks(menu: MenuSnapshot | null, uncoverPanel: () => void) {
   const till = useTill();
-  const [desk] = useState(() => createOrderDesk(till));
-  useLayoutEffect(() => joined([desk.start(), serveWaitingLines(desk)]), [desk]);
-  useSurroundings(desk, menu);
-  useIncomingOrders(desk, uncoverPanel);
-  return desk;
+  const [desks] = useState(() => createOrderDesks(till));
+  useLayoutEffect(() => desks.start(), [desks]);
+  const desk = useStore(desks.current);
+  useSurroundings(desks, menu);
+  useIncomingOrders(desks, desk, uncoverPanel);
+  return { desks, desk };
 }
