@@ -76,12 +76,14 @@ export function deviceOf(page: Page, appUrl: string) {
       return { held: held.promise, release: released.resolve };
     },
 
-    /** From now on each answer of the backend takes as long as on bad Wi-Fi. */
-    slowDown: () =>
-      intercept('/rest/v1/', async (route) => {
-        await setTimeout(300 + Math.random() * 1_200);
+    /** From now on such answers take as long as on bad Wi-Fi, or these times in turn. */
+    slowDown(addressPart = '/rest/v1/', ...answersMs: number[]) {
+      let answers = 0;
+      return intercept(addressPart, async (route) => {
+        await setTimeout(answersMs[answers++ % answersMs.length] ?? 300 + Math.random() * 1_200);
         await route.continue().catch(() => undefined);
-      }),
+      });
+    },
 
     /** A list that grows with the body of each such request from now on. */
     recordRequests(addressPart: string): unknown[] {
