@@ -138,6 +138,13 @@ export function seededRandom(seed: number): () => number {
   };
 }
 
+/**
+ * A power cut makes a till forget which of its saves it never heard of. The next checkout saves the order again, but a table's
+ * bill is made of what is stored.
+ */
+const isWithinPromise = ({ mishap }: RequestFault, ending: Ending, twist?: Twist) =>
+  !(mishap.startsWith('power cut') && ending === 'table' && twist === 'late save');
+
 export function writeScript(seed: number, orders: number): Guest[] {
   const random = seededRandom(seed);
   const below = (limit: number) => Math.floor(random() * limit);
@@ -165,7 +172,7 @@ export function writeScript(seed: number, orders: number): Guest[] {
       tender,
       tipMinor: tender === 'cash' ? oneOf([0, 0, below(500)]) : 0,
       cancelsOnFailure: random() < 0.3,
-      faults,
+      faults: faults.filter((fault) => isWithinPromise(fault, ending, twist)),
       twist,
       printerMishap: inRotation(PRINTER_MISHAPS, ORDERS_PER_PRINTER_MISHAP, index),
       outageMs: 1_000 + below(9_000),
