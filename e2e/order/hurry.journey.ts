@@ -50,7 +50,7 @@ test('ten dishes, tapped at two tables in turn without a look at the panel, are 
     T4: ['Burrata', 'Marinated olives', 'Calamari', 'Soup of the day', 'Scotch egg'],
   };
   // The floor's answers stay quick, so that staff are away before the order has been read.
-  await till.slowDown('pos_tab', 300, 600, 3_000, 300, 1_500);
+  await till.slowDown('pos_tab_draft', 600, 3_000, 1_500);
   for (let round = 0; round < 5; round++) {
     for (const table of ['T1', 'T4'] as const) {
       await tables.openTicket(table);
