@@ -16,7 +16,7 @@ const FIRST_SEED = Number(process.env.SIMULATION_SEED ?? 1);
 const SHIFTS = Math.ceil(Number(process.env.SIMULATION_ORDERS ?? 64) / 5);
 const SIDE_BY_SIDE = 6;
 const PATIENCE_MS = 20_000;
-/** By then the device has stored what was tapped, unless the dish still waits for the desk(). */
+/** By then the device has stored what was tapped, unless the dish still waits for the desk. */
 const STORED_MS = 50;
 const FIRE_NOW = { course: null, rush: false, print: false, scheduledFor: null };
 
@@ -113,7 +113,6 @@ async function complaintsOf(seed: number): Promise<string[]> {
       till = listen({ ...till, ...(await till.unlockAgain()) });
     },
     async 'power cut'() {
-      await reach('added the dishes that waited', () => state().waitingLines.length === 0);
       await pause(STORED_MS);
       device.kill();
       till.stop();
@@ -147,7 +146,8 @@ async function complaintsOf(seed: number): Promise<string[]> {
   );
   return taps.flatMap(({ title, tabId, isTakenOff }) => {
     const orders = stored.filter((order) => order.dishes.includes(title));
-    const isTold = [...told].some((text) => text.includes(title));
+    const names = isTakenOff ? ['Changes not saved', 'Order not changed'] : [title];
+    const isTold = [...told].some((text) => names.some((name) => text.includes(name)));
     const isMisplaced = tabId !== null && orders.some(({ id }) => id !== tabId);
     if (orders.length === (isTakenOff ? 0 : 1) && !isMisplaced) return [];
     if (orders.length < 2 && !isMisplaced && isTold) return [];

@@ -45,9 +45,11 @@ async function lookIn(app: App, visit: Visit) {
     [visit.tabId, device.register.deviceId],
   );
   await openDraft(app, visit);
-  if ((await becomesEditable(app)) && lease && Date.parse(lease.expires_at) > Date.now()) {
+  if (!(await becomesEditable(app)) || !lease || Date.parse(lease.expires_at) < Date.now()) return;
+  // A till gives the lease back while it needs it for an order that staff have left.
+  const isOpenThere = (first: App) => shownTabId(first) === visit.tabId && first.state().lease.editable;
+  if (await visit.till.use(async (first) => isOpenThere(first)))
     visit.complaints.push('had their order open for editing on two tills at once');
-  }
 }
 
 /** The save of one more dish outlasts its time limit, and staff have rung up another before it arrives. */
@@ -78,7 +80,7 @@ async function addDishAfterUnansweredFire(visit: Visit) {
     await app.tap(EXTRA_DISH);
     const taken = extras();
     await fire(app);
-    const isTold = app.noticeStore.get().some(({ title }) => title === 'Changes not saved');
+    const isTold = app.noticeStore.get().some(({ title }) => title.endsWith(' not added'));
     return isTold ? kept : taken;
   });
   visit.ordered.push(...taken);

@@ -7,11 +7,12 @@ import { isNewTab } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   isTabDraftSaved,
+  knownTabDrafts,
   matchesSavedTabDraft,
   wasLineSaved,
 } from '@/tabs/data/tabDraftWrites';
 import { mergeLine } from '@/tabs/model/orderLines';
-import { isSameDraft, type StoredOrder } from '@/tabs/model/tabDraft';
+import { draftFingerprint, isSameDraft, type TabDraft } from '@/tabs/model/tabDraft';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { Campaign } from '../../model/campaigns/campaign';
@@ -124,28 +125,27 @@ export function hasUnsavedEdits({ order, priced, lease, loading }: Unjudged): bo
 export const hasWork = ({ isUnsaved, waitingLines, busy }: DeskState): boolean =>
   isUnsaved || waitingLines.length > 0 || busy;
 
-/** The dishes of the order that the backend is not known to have. An unanswered save may have brought it some. */
-export function missingLines(
-  { order, loading }: DeskFacts,
-  stored: readonly TabDraftItem[] = [],
-): TabDraftItem[] {
-  const { tab, lines } = order;
-  if (!tab || loading) return [];
-  return lines.filter(({ id }) => !wasLineSaved(tab.id, id) && !stored.some((line) => line.id === id));
-}
+/** What the backend lacks of an order: these dishes, and whether it is more than that. */
+export type Changes = { dishes: readonly TabDraftItem[]; hasMore: boolean };
 
 /**
- * What staff have changed here, once another device has been at the order: the dishes that it lacks go on it as it is now.
- * Of anything more they are told that it is lost.
+ * What staff have changed here that the backend's draft lacks, or the last one that is known. If another device has been at
+ * the order, the dishes go on it as it is now. Of anything more staff are told that it is lost.
  */
-export function ownChanges(state: DeskState, { tab, draft }: StoredOrder) {
-  const dishes = state.isUnsaved ? missingLines(state, draft.items) : [];
-  const items = state.priced.draft.items.filter(({ id }) => !dishes.some((line) => line.id === id));
-  const rest = { ...state.priced.draft, items };
-  return {
-    dishes,
-    hasMore: state.isUnsaved && !isSameDraft(draft, rest) && !matchesSavedTabDraft(tab.id, rest),
-  };
+export function ownChanges(
+  { order, priced, isUnsaved, loading, lease }: DeskState,
+  stored?: TabDraft,
+): Changes {
+  const { tab, lines } = order;
+  const mayHaveChanges = isUnsaved || (lease.state === 'lost' && !loading);
+  if (!tab || !mayHaveChanges) return { dishes: [], hasMore: false };
+  const isLacking = ({ id }: TabDraftItem) =>
+    !wasLineSaved(tab.id, id) && !stored?.items.some((line) => line.id === id);
+  const rest = { ...priced.draft, items: priced.draft.items.filter((line) => !isLacking(line)) };
+  const isThere = stored
+    ? isSameDraft(stored, rest) || matchesSavedTabDraft(tab.id, rest)
+    : knownTabDrafts(tab.id)[0] === draftFingerprint(rest);
+  return { dishes: lines.filter(isLacking), hasMore: !isThere };
 }
 
 /** No action may start while another runs or the order is in flux. */
@@ -182,6 +182,7 @@ export function orderInSight(state: DeskFacts & { priced: PricedOrder }): ShownO
 /** Why the till takes no dish and no change, for staff to read. */
 export function refusalOf({ order, lease }: DeskState): string {
   if (order.sealedDraft) return 'This ticket is scheduled to fire and can no longer be changed.';
+  if (order.tab && isTabDraftRetired(order.tab.id)) return 'It has been paid, sent off or voided.';
   if (order.tab && lease.state === 'taken')
     return `Another station is working on ${posTabTitle(order.tab)}. Try again once it has left the order.`;
   return 'Check the order and try again.';

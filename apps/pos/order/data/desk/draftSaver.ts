@@ -2,7 +2,6 @@ import { onPosReconnect } from '@/app/backend/posConnection';
 import { isRefusal } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { isConnectionError } from '@/lib/posErrorMessages';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
@@ -47,16 +46,16 @@ export function createDraftSaver(
   let generation = 0;
   let shownFailure: string | null = null;
 
-  function takePending() {
+  function dropPending() {
     timer.cancel();
-    const payload = pending;
     pending = null;
-    return payload;
   }
 
   async function autosave() {
-    const payload = takePending();
+    const payload = pending;
+    // The timer may be that of a retry.
     if (!payload) return;
+    dropPending();
     const own = generation;
     try {
       await savePosTabDraft(payload);
@@ -65,14 +64,14 @@ export function createDraftSaver(
       if (own !== generation) return;
       shownFailure = errorMessage(error, 'The tab changes could not be saved.');
       showError(shownFailure, isRefusal(error));
-      if (isConnectionError(error)) timer.start(RETRY_MS, schedule);
+      if (!isRefusal(error)) timer.start(RETRY_MS, schedule);
     }
   }
 
   function schedule() {
     const current = state.get();
     const payload = mayAutosave(current) ? draftSaveOf(current, staffId) : null;
-    if (payload?.tabId !== pending?.tabId) void autosave();
+    if (!payload) void autosave();
     generation += 1;
     pending = payload;
     if (payload) timer.start(AUTOSAVE_DELAY_MS, autosave);
@@ -81,9 +80,10 @@ export function createDraftSaver(
 
   function start(): Unsubscribe {
     return joined([
+      // Also as staff leave the order: a refusal is only told then.
       storeEffect(
         state,
-        (current) => [current.priced, mayAutosave(current)],
+        (current) => [current.priced, mayAutosave(current), current.isCurrent],
         () => void schedule(),
       ),
       // A change made just before the screen is left or staff are locked out must not be dropped with its timer.
@@ -110,7 +110,7 @@ export function createDraftSaver(
     }
     const payload = draftSaveOf(current, staffId);
     if (!payload) throw new Error('The active tab or staff session is missing.');
-    takePending();
+    dropPending();
     try {
       await savePosTabDraft(payload);
     } catch (error) {
@@ -121,7 +121,7 @@ export function createDraftSaver(
 
   function cancelAutosave() {
     generation += 1;
-    takePending();
+    dropPending();
   }
 
   return { start, flushTabDraft, cancelAutosave };

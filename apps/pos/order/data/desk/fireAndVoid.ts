@@ -10,8 +10,8 @@ import type { TicketFireOptions } from '@/tabs/model/ticketCourses';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { saveToSend } from './confirmStored';
-import { type DeskState, isDeskIdle } from './deskState';
-import { tellOfLostChanges, unsavedChanges } from './lostChanges';
+import { type DeskState, isDeskIdle, ownChanges } from './deskState';
+import { tellOfLostChanges } from './lostChanges';
 import { type OrderDesk, UNCONFIRMED_FIRE } from './orderDesk';
 import { capturePrint } from './printSnapshot';
 
@@ -38,7 +38,7 @@ function unconfirmedNotice(error: unknown): NoticeInput {
 export function leaveSentOrder(desk: OrderDesk): void {
   const state = desk.state.get();
   const { order, isUnsaved, unconfirmed } = state;
-  const changes = unsavedChanges(state);
+  const changes = ownChanges(state);
   desk.clearOrder();
   if (order.tab && isUnsaved) {
     tellOfLostChanges(order.tab, changes);

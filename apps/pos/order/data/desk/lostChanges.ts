@@ -2,15 +2,7 @@ import type { Tab } from '@/tabs/model/tab';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
-import { type DeskState, missingLines } from './deskState';
-
-/** What the backend lacks of an order: these dishes, and whether it is more than that. */
-type Changes = { dishes: readonly TabDraftItem[]; hasMore: boolean };
-
-export const unsavedChanges = (state: DeskState): Changes => ({
-  dishes: missingLines(state),
-  hasMore: state.isUnsaved,
-});
+import type { Changes } from './deskState';
 
 /** Nowhere else could staff learn of it. */
 export function tellOfMissing(lines: readonly TabDraftItem[], reason: string): void {
@@ -26,11 +18,9 @@ export const tellOfUnsavedChanges = (tab: Tab): void =>
   );
 
 /** The order takes no more changes. */
-export function tellOfLostChanges(
-  tab: Tab,
-  { dishes, hasMore }: Changes,
-  reason = `${posTabTitle(tab)} has been paid, sent off or voided.`,
-): void {
-  if (dishes.length > 0) tellOfMissing(dishes, reason);
-  else if (hasMore) tellOfUnsavedChanges(tab);
+export function tellOfLostChanges(tab: Tab, { dishes, hasMore }: Changes, refusal?: string): void {
+  const order = posTabTitle(tab);
+  const reason = refusal ? `${order}: ${refusal}` : `${order} has been paid, sent off or voided.`;
+  tellOfMissing(dishes, reason);
+  if (hasMore) tellOfUnsavedChanges(tab);
 }

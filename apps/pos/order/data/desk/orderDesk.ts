@@ -9,7 +9,6 @@ import {
   isTabDraftRetired,
   matchesSavedTabDraft,
   onTabDraftNews,
-  queueTabEditRequest,
   rememberSavedTabDraft,
   retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
@@ -35,7 +34,7 @@ import {
   repriced,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges, unsavedChanges } from './lostChanges';
+import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostChanges';
 
 export type OrderDesk = {
   till: DeskTill;
@@ -114,13 +113,12 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   /** Edits that only this device has are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken: boolean) {
     if (consumeNewlyCreatedTab(tabId) && !isTaken) return update({ loading: false });
-    // In the queue, or a save that slips in while the answer is on its way would be taken back.
-    const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
+    const stored = await getStoredOrder(tabId, signal);
     const { tab, draft } = stored;
     const before = store.get();
     if (signal.aborted || isTabDraftRetired(tabId)) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
-    const { dishes, hasMore } = ownChanges(before, stored);
+    const { dishes, hasMore } = ownChanges(before, draft);
     if (tab.status !== 'open' && (before.loading || !before.isCurrent)) {
       giveUp({ dishes, hasMore });
       return retireTabDraft(tabId);
@@ -136,11 +134,11 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   }
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
-  function giveUp(changes = unsavedChanges(store.get()), reason?: string) {
+  function giveUp(changes = ownChanges(store.get()), refusal?: string) {
     const { order, waitingLines, isCurrent } = store.get();
     const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
     update({ waitingLines: [] });
-    if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, reason);
+    if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, refusal);
     if (isCurrent && dishes.length === 0) showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
     clearOrder();
   }

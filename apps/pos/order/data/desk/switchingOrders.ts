@@ -8,10 +8,10 @@ import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER } from '../../model/heldOrder';
-import type { DeskFacts, DeskState, DeskTill } from './deskState';
+import { type DeskFacts, type DeskState, type DeskTill, ownChanges } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
 import { type KeptFacts, takeKeptOrders } from './keptOrders';
-import { tellOfLostChanges, unsavedChanges } from './lostChanges';
+import { tellOfLostChanges } from './lostChanges';
 import { DESK_BUSY, openTab } from './newOrders';
 import { DRAFT_UNAVAILABLE, type OrderDesk } from './orderDesk';
 import type { OrderDesks } from './orderDesks';
@@ -78,7 +78,7 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
 /** Switches to a neighbouring order, which is in sight already. */
 export function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): void {
   const state = desk.state.get();
-  if (state.busy || state.openingTable || state.checkoutQuote) return;
+  if (state.busy || state.openingTable || state.checkoutQuote || isTabDraftRetired(target.tab.id)) return;
   if (state.order.tab && !state.loading)
     desk.neighbours.carousel.remember(pageAsItStands(state.order.tab, state));
   if (isAwaitingPayment(target.tab.id))
@@ -115,7 +115,7 @@ export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'):
     leaveSentOrder(desk);
     return;
   }
-  const changes = unsavedChanges(state);
+  const changes = ownChanges(state);
   retireTabDraft(tab.id);
   desk.clearOrder();
   if (ending === 'voided')

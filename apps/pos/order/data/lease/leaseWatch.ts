@@ -19,7 +19,7 @@ const MAX_BACKOFF_MS = 30_000;
 /** "lost" is for good: the tab is gone, and no more attempts are made. */
 export type LeaseState = 'checking' | 'owned' | 'taken' | 'error' | 'lost';
 
-/** Brings the draft on the screen in line with the backend's. Another device may have it. */
+/** Brings the desk's draft in line with the backend's. Another device may have it. */
 export type LoadDraft = (tabId: string, signal: AbortSignal, isTaken: boolean) => Promise<void>;
 
 /** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
@@ -52,7 +52,6 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
     heldSince = null;
   }
 
-  /** One step of the tab edit queue. */
   async function claimOrRenew(): Promise<boolean> {
     if (isOver()) return false;
     if (heldSince !== null) {
@@ -62,6 +61,15 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
       publish('checking');
     }
     return claimLease(tabId, { renewOnly: false });
+  }
+
+  /** One step of the tab edit queue, so that no save slips in while the draft is being read, and would be taken back. */
+  async function claimAndRead(): Promise<boolean> {
+    const granted = await claimOrRenew();
+    if (heldSince !== null || isOver()) return granted;
+    if (lease.get() === 'error') publish('checking');
+    await loadDraft(tabId, life.signal, !granted);
+    return granted;
   }
 
   function fail(error: unknown) {
@@ -77,13 +85,10 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
     if (inFlight || isOver() || lease.get() === 'lost' || isResting || isAppBackgrounded()) return;
     inFlight = true;
     try {
-      const granted = await readWithDeadline(() => queueTabEditRequest(claimOrRenew), life.signal);
+      // Queued at once, and so ahead of the release of the last order.
+      const claim = queueTabEditRequest(claimAndRead);
+      const granted = await readWithDeadline(() => claim, life.signal);
       if (isOver()) return;
-      if (heldSince === null) {
-        if (lease.get() === 'error') publish('checking');
-        await readWithDeadline((signal) => loadDraft(tabId, signal, !granted), life.signal);
-        if (isOver()) return;
-      }
       forgetFailures();
       refusals = granted ? 0 : refusals + 1;
       // A colleague who has just left the order may still be giving it back.

@@ -28,7 +28,7 @@ interface OrderBodyProps extends PanelProps {
 export function OrderBody({ order, status, actions, currency, selectedTabItemId }: OrderBodyProps) {
   const { colors } = useTheme();
 
-  if (status.loading && order.tabItems.length === 0) {
+  if (status.loading && order.tabItems.length === 0 && !status.leaseTrouble) {
     return (
       <View style={[layout.fill, layout.centered]}>
         <TinySpinner color={colors.loadingIndicator} />

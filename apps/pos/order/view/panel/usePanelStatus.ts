@@ -4,8 +4,8 @@ import type { OrderDesk } from '../../data/desk/orderDesk';
 import type { LeaseStatus } from '../../data/lease/tabLease';
 import type { LeaseTrouble, PanelStatus } from './panelProps';
 
-/** Even on a slow line a claim is answered sooner than this, and should not make the panel blink at every new order. */
-const CONNECTING_GRACE_MS = 1_000;
+/** Even on a slow line an order is claimed and read sooner than this, and should not make the panel blink at each opening. */
+const CONNECTING_GRACE_MS = 2_000;
 
 function troubleOf({ state }: LeaseStatus): LeaseTrouble | null {
   if (state === 'owned') return null;

@@ -9,12 +9,11 @@ import { useVanishedOrder } from './useVanishedOrder';
 
 vi.mock('../../data/desk/switchingOrders', () => ({ leaveRemovedOrder: vi.fn() }));
 
-it('leaves an order that was voided elsewhere to the ticket that staff are opening', () => {
-  const state = createStore({ order: { tab: { id: 'a' } }, loading: true } as DeskState);
+it('leaves an order that was voided elsewhere, also while it is being read, but lets an action end first', () => {
+  const state = createStore({ order: { tab: { id: 'a' } }, loading: true, busy: true } as DeskState);
   const desk = { state } as unknown as OrderDesk;
   renderHook(() => useVanishedOrder(desk, 'voided', true));
   expect(leaveRemovedOrder).not.toHaveBeenCalled();
-  // It did not open.
-  act(() => state.set({ ...state.get(), loading: false }));
+  act(() => state.set({ ...state.get(), busy: false }));
   expect(leaveRemovedOrder).toHaveBeenCalledOnce();
 });

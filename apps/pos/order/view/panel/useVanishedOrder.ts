@@ -12,7 +12,7 @@ export function useVanishedOrder(
   isPanelQuiet: boolean,
 ): void {
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
-  const isBusy = useStore(desk.state, (state) => state.busy || state.loading);
+  const isBusy = useStore(desk.state, (state) => state.busy);
   useEffect(() => {
     if (tabId && ending && isPanelQuiet && !isBusy) leaveRemovedOrder(desk, ending);
   }, [desk, tabId, ending, isPanelQuiet, isBusy]);
