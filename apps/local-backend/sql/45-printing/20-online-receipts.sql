@@ -38,7 +38,9 @@ begin
     and (
       p_order.order_source = 'storefront'
       or exists (
-        select from private.orders_without_printer where order_id = p_order.id and device_id <> private.device_id()
+        select from private.orders_without_printer
+        -- The till may have had one after all, of which the backend has only heard since.
+        where order_id = p_order.id and not private.prints_ticket(p_order, device_id)
       ) and not exists (select from private.ticket_fires where order_id = p_order.id)
     );
 end $$;
