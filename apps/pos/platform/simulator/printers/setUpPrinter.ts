@@ -4,6 +4,7 @@ import {
   setRoleAutomatic,
 } from '@/printing/data/printers/printerRoles';
 import { savePrinterDevice } from '@/printing/data/printers/savedPrinterStore';
+import { receiptSettingsChanged } from '@/printing/data/settings/receiptSettings';
 import {
   type PrinterProfile,
   type PrinterRole,
@@ -40,5 +41,6 @@ export async function setUpPrinter(
     await setRoleAutomatic(restaurantId, 'receipt', true);
     await setPrinterOnlineAutomatic(restaurantId, 'receipt', printer.profile, true);
   }
+  receiptSettingsChanged(restaurantId);
   return printer;
 }
