@@ -24,7 +24,10 @@ export function storeEffect<State>(
     inputs = next;
     isStarting = true;
     try {
-      endRun();
+      const end = endRun;
+      // What it does may end the effect as a whole.
+      endRun = () => {};
+      end();
       const run = new AbortController();
       const cleanUp = effect(store.get(), run.signal);
       endRun = () => {

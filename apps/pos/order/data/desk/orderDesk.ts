@@ -71,21 +71,25 @@ const leasedTabId = (state: DeskState) =>
  * The order screen without its pixels, for one order: it prices it, keeps its lease and saves it. The other files of this
  * folder are the things that staff can do at a desk.
  */
-export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDesk {
+export function createOrderDesk(till: () => DeskTill, neighbours: Neighbours): OrderDesk {
   const tabLease = createTabLease(reloadDraft);
   const priced = repriced(INITIAL_FACTS);
   const store = createStore<DeskState>({
     ...INITIAL_FACTS,
-    countryCode: till.restaurant.countryCode,
+    countryCode: till().restaurant.countryCode,
     priced,
     lease: tabLease.statusOf(null),
     isUnsaved: false,
     shown: shownOrderOf(null, priced),
   });
-  const saver = createDraftSaver(store, till.staff.id, (error, isRefused) => {
-    update({ error });
-    if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
-  });
+  const saver = createDraftSaver(
+    store,
+    () => till().staff.id,
+    (error, isRefused) => {
+      update({ error });
+      if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
+    },
+  );
 
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
@@ -135,11 +139,12 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
   function giveUp(changes = ownChanges(store.get()), refusal?: string) {
-    const { order, waitingLines, isCurrent } = store.get();
+    const { order, waitingLines, isCurrent, isReturning } = store.get();
     const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
     update({ waitingLines: [] });
     if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, refusal);
-    if (isCurrent && dishes.length === 0) showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
+    if (isCurrent && !isReturning && dishes.length === 0)
+      showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
     clearOrder();
   }
 
@@ -154,17 +159,17 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
-    if (store.get().isCurrent) neighbours.showNext(desk);
+    neighbours.showNext(desk);
     dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }
 
   /** What the dishes waited for has not come about. */
   function dropWaitingLines() {
-    const { waitingLines, order, isCurrent } = store.get();
+    const { waitingLines, order, isActive } = store.get();
     const reason = refusalOf(store.get());
     update({ waitingLines: [] });
-    const isElsewhere = !isCurrent && order.tab;
+    const isElsewhere = !isActive && order.tab;
     tellOfMissing(
       waitingLines.map(({ line }) => line),
       isElsewhere ? `${posTabTitle(isElsewhere)}: ${reason}` : reason,
@@ -204,7 +209,10 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   }
 
   const desk = {
-    till,
+    /** Whoever is at the till, or was at the last lock. */
+    get till() {
+      return till();
+    },
     neighbours,
     state: store as ReadableStore<DeskState>,
     flushTabDraft: saver.flushTabDraft,

@@ -10,7 +10,6 @@ import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type DeskFacts, type DeskState, type DeskTill, ownChanges } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
-import { type KeptFacts, takeKeptOrders } from './keptOrders';
 import { tellOfLostChanges } from './lostChanges';
 import { DESK_BUSY, openTab } from './newOrders';
 import { DRAFT_UNAVAILABLE, type OrderDesk } from './orderDesk';
@@ -34,34 +33,30 @@ export async function createOrder(
 async function findCounterOrder({ restaurant, register, staff }: DeskTill): Promise<Partial<DeskFacts>> {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
   const tab = await getCurrentQsrTab(at);
-  return tab && !isAwaitingPayment(tab.id) ? { order: { ...EMPTY_ORDER, tab }, loading: true } : {};
+  return tab && !isAwaitingPayment(tab.id) ? { order: { ...EMPTY_ORDER, tab } } : { loading: false };
 }
 
-async function isStillOpen({ restaurant }: DeskTill, { order }: KeptFacts): Promise<boolean> {
-  const { tab } = order;
-  if (!tab) return true;
+async function isStillOpen({ restaurant }: DeskTill, tab: Tab): Promise<boolean> {
   // Without a connection it is theirs all the same.
   const drafts = await getActiveDayDraftTabs(restaurant.id).catch(() => [tab]);
   return !isAwaitingPayment(tab.id) && drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
 }
 
-/** Staff find their own order as they left it, or an empty screen. What was left unsaved is saved in the background. */
-export async function loadCurrentTab(desks: OrderDesks): Promise<void> {
+/** Staff have their own order up again. One that has ended meanwhile makes way for an empty screen. */
+export async function checkOwnOrder(desks: OrderDesks): Promise<void> {
   const { till, current } = desks;
   const first = current.get();
-  const { own, left } = await takeKeptOrders(till);
-  for (const each of left) desks.resume(each);
-  let facts: Partial<DeskFacts> = {};
-  if (own && (await isStillOpen(till, own))) facts = own;
-  else if (own) desks.resume(own);
-  else {
-    facts = await findCounterOrder(till).catch((error: unknown) => ({
+  const own = await desks.recall();
+  if (!own) {
+    const facts = await findCounterOrder(till).catch((error: unknown) => ({
+      loading: false,
       error: errorMessage(error, 'The QSR tab could not be loaded.'),
     }));
+    // After a lock staff may have begun another there.
+    return first.state.get().loading ? first.update(facts) : undefined;
   }
-  // Staff may have opened another meanwhile.
-  if (current.get() === first) desks.showNext(first, facts);
-  else desks.resume(facts);
+  const { tab } = own.state.get().order;
+  if (tab && !(await isStillOpen(till, tab))) desks.showNext(own);
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
