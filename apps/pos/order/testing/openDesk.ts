@@ -20,6 +20,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
+    ...(await import('../data/desk/keptOrders')),
     ...(await import('../data/desk/orderDesks')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
@@ -39,7 +40,8 @@ export async function openDesk<More extends object>(
   const menu = await app.fetchMenuSnapshot(restaurantId);
 
   const till = { restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! };
-  const desks = app.createOrderDesks(till);
+  const kept = await app.readKeptOrders(restaurantId);
+  const desks = app.createOrderDesks(till, kept);
   onTestFinished(async () => {
     desks.end();
     // The lease is given back, unless the device has been killed.

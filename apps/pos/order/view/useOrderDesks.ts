@@ -8,6 +8,7 @@ import { draftToOpen, voidedDraftId } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
+import type { KeptOrders } from '../data/desk/keptOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import type { OrderDesks } from '../data/desk/orderDesks';
 import {
@@ -76,9 +77,9 @@ function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () 
 }
 
 /** The till's desks, and the one that is on the screen. Every lock removes the screen, and they go on without it. */
-export function useOrderDesks(menu: MenuSnapshot | null, uncoverPanel: () => void) {
+export function useOrderDesks(kept: KeptOrders, menu: MenuSnapshot | null, uncoverPanel: () => void) {
   const [till] = useState(useTill());
-  const [desks] = useState(() => orderDesksOf(till));
+  const [desks] = useState(() => orderDesksOf(till, kept));
   useLayoutEffect(() => {
     desks.sitDown(till);
     return desks.leave;

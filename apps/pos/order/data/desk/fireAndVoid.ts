@@ -94,12 +94,11 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab || isTableTicket(tab) || !isDeskIdle(state)) return;
-  const { restaurant, staff } = desk.till;
 
   await desk.whileBusy(async () => {
     try {
       await desk.flushTabDraft();
-      await voidPosDraftTab(restaurant.id, tab.id, staff.id, reason);
+      await voidPosDraftTab(desk.till.restaurant.id, tab.id, desk.till.staff.id, reason);
       desk.clearOrder();
     } catch (error) {
       showLargeFailure(VOID_FAILED, error);

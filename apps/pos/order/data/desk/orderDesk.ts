@@ -37,6 +37,7 @@ import { createDraftSaver } from './draftSaver';
 import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostChanges';
 
 export type OrderDesk = {
+  /** With whoever is at the desk, or was last. */
   till: DeskTill;
   neighbours: Neighbours;
   state: ReadableStore<DeskState>;
@@ -71,12 +72,12 @@ const leasedTabId = (state: DeskState) =>
  * The order screen without its pixels, for one order: it prices it, keeps its lease and saves it. The other files of this
  * folder are the things that staff can do at a desk.
  */
-export function createOrderDesk(till: () => DeskTill, neighbours: Neighbours): OrderDesk {
+export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDesk {
   const tabLease = createTabLease(reloadDraft);
   const priced = repriced(INITIAL_FACTS);
   const store = createStore<DeskState>({
     ...INITIAL_FACTS,
-    countryCode: till().restaurant.countryCode,
+    countryCode: till.restaurant.countryCode,
     priced,
     lease: tabLease.statusOf(null),
     isUnsaved: false,
@@ -84,7 +85,7 @@ export function createOrderDesk(till: () => DeskTill, neighbours: Neighbours): O
   });
   const saver = createDraftSaver(
     store,
-    () => till().staff.id,
+    () => desk.till.staff.id,
     (error, isRefused) => {
       update({ error });
       if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
@@ -208,13 +209,10 @@ export function createOrderDesk(till: () => DeskTill, neighbours: Neighbours): O
     ]);
   }
 
-  const desk = {
-    /** Whoever is at the till, or was at the last lock. */
-    get till() {
-      return till();
-    },
+  const desk: OrderDesk = {
+    till,
     neighbours,
-    state: store as ReadableStore<DeskState>,
+    state: store,
     flushTabDraft: saver.flushTabDraft,
     update,
     changeOrder,

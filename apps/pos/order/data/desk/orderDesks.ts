@@ -7,7 +7,7 @@ import type { TabDraft } from '@/tabs/model/tabDraft';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, hasWork, type Surroundings } from './deskState';
-import { keepOrders, recallOrders } from './keptOrders';
+import { factsOf, type KeptOrders, keepOrders } from './keptOrders';
 import { createOrderDesk, type OrderDesk } from './orderDesk';
 import { openTabForLines, serveWaitingLines } from './orderEdits';
 
@@ -20,15 +20,7 @@ function unsavedDraftOf({ state }: OrderDesk) {
     : [];
 }
 
-const WATCHED = [
-  'order',
-  'isCurrent',
-  'isActive',
-  'isUnsaved',
-  'waitingLines',
-  'busy',
-  'checkoutQuote',
-] as const;
+const WATCHED = ['order', 'isCurrent', 'isUnsaved', 'waitingLines', 'busy', 'checkoutQuote'] as const;
 
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
@@ -39,7 +31,7 @@ const needsLease = ({ state }: OrderDesk) => state.get().order.tab !== null && h
  * Every order has a desk of its own for as long as it is open at this till. One of them is on the screen. Those that staff
  * have left go on until all of their order is stored, whichever screen is up, and behind the PIN pad.
  */
-export function createOrderDesks(firstTill: DeskTill) {
+export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   let till = firstTill;
   const carousel = createOrderCarousel(till.restaurant.id, (tab) => current.get().takeInTab(tab));
   /** Those that are at work. */
@@ -47,9 +39,7 @@ export function createOrderDesks(firstTill: DeskTill) {
   /** The desk that each staff member is at, for their next PIN. */
   const seats = new Map<string, OrderDesk>();
   let surroundings: Partial<Surroundings> = {};
-  /** The orders from before a restart are there. */
-  let isRecalled = false;
-  const current = createStore(createDesk({ loading: true }));
+  const current = createStore(createDesk({ isCurrent: true }));
 
   /** The state of whichever desk is on the screen. */
   const state: ReadableStore<DeskState> = {
@@ -65,11 +55,9 @@ export function createOrderDesks(firstTill: DeskTill) {
 
   /** Something that staff have tapped is not stored yet, on whichever order. */
   const isSaving = createStore(false);
-  /** That is so, or the order screen is up. */
-  const needPrices = createStore(false);
 
-  function createDesk(facts: Partial<DeskFacts> = {}): OrderDesk {
-    const desk = createOrderDesk(() => till, { carousel, openOrder, showNext });
+  function createDesk(facts: Partial<DeskFacts> = {}, at = till): OrderDesk {
+    const desk = createOrderDesk(at, { carousel, openOrder, showNext });
     desk.update({ ...surroundings, isActive: false, ...facts });
     return desk;
   }
@@ -99,13 +87,9 @@ export function createOrderDesks(firstTill: DeskTill) {
     for (const desk of open.keys()) if (isLeft(desk) && !hasWork(desk.state.get())) end(desk);
     const desks = [...open.keys()];
     isSaving.set(desks.some(({ state }) => hasWork(state.get())));
-    needPrices.set(isSaving.get() || state.get().isActive);
     unsavedDrafts.set(desks.flatMap(unsavedDraftOf));
-    if (!isRecalled) return;
     // Android may kill the app at any time, and with it what is only on the screen.
-    const own = Object.fromEntries([...seats].map(([staffId, desk]) => [staffId, desk.state.get()]));
-    const left = desks.filter((desk) => ![...seats.values()].includes(desk));
-    keepOrders(till.restaurant.id, till.staff.id, { own, left: left.map(({ state }) => state.get()) });
+    keepOrders(till.restaurant.id, seats, desks);
   }
 
   /**
@@ -127,6 +111,7 @@ export function createOrderDesks(firstTill: DeskTill) {
   function show(desk: OrderDesk): OrderDesk {
     const last = current.get();
     seats.set(till.staff.id, desk);
+    desk.till = till;
     desk.update({ ...surroundings, isCurrent: true });
     current.set(desk);
     if (!open.has(desk)) start(desk);
@@ -148,44 +133,50 @@ export function createOrderDesks(firstTill: DeskTill) {
 
   /** Goes on with what is not stored yet. */
   function resume(desk: OrderDesk): OrderDesk {
-    if (!open.has(desk) && hasWork(desk.state.get())) start(desk);
+    if (hasWork(desk.state.get())) start(desk);
     return desk;
   }
 
   /** The desk's order has ended or makes way for another. Staff may have gone to a third one by now. */
   function showNext(desk: OrderDesk, facts: Partial<DeskFacts> = {}): void {
     const { waitingLines, isCurrent } = desk.state.get();
-    const [owner] = [...seats].find(([, seat]) => seat === desk) ?? [];
-    if (!owner && !facts.order) return;
+    const isSeat = seats.get(desk.till.staff.id) === desk;
+    if (!isSeat && !facts.order) return;
     desk.update({ waitingLines: waitingLines.filter(({ isForNext }) => !isForNext) });
-    const next = createDesk({ ...facts, waitingLines: waitingLines.filter(({ isForNext }) => isForNext) });
+    const forNext = waitingLines.filter(({ isForNext }) => isForNext);
+    const next = createDesk({ ...facts, waitingLines: forNext }, desk.till);
     if (isCurrent) return void show(next);
     // Whoever was at it as the till was locked finds this one.
-    if (owner) seats.set(owner, next);
+    if (isSeat) seats.set(desk.till.staff.id, next);
     resume(next);
   }
 
   /** Staff find their own order as they left it, or an empty screen. It may have been changed since. */
   function sitDown(staffed: DeskTill): void {
     till = staffed;
-    const own = isRecalled ? (seats.get(till.staff.id) ?? createDesk()) : current.get();
+    const own = seats.get(till.staff.id) ?? createDesk();
     const { tab } = own.state.get().order;
-    if (isRecalled && !open.has(own)) own.update({ loading: tab !== null, isReturning: true });
+    if (!open.has(own)) own.update({ loading: tab !== null, isReturning: true });
     show(deskAt(tab) ?? own);
   }
 
-  /** What the screen tells the desks about the world around them. */
+  /** What the till tells the desks about the world around them. */
   function surround(change: Partial<Surroundings>) {
     surroundings = { ...surroundings, ...change };
     const isActive = surroundings.isActive === true;
-    for (const desk of new Set([current.get(), ...open.keys()]))
-      desk.update({ ...change, isActive: isActive && !isLeft(desk) });
+    for (const desk of open.keys()) desk.update({ ...change, isActive: isActive && !isLeft(desk) });
   }
 
   /** The till is locked. */
   function leave() {
     surround({ isActive: false });
     current.get().update({ isCurrent: false, checkoutQuote: null });
+  }
+
+  start(current.get());
+  for (const [staffId, { left = [], ...own }] of Object.entries(kept)) {
+    seats.set(staffId, resume(createDesk(factsOf(own))));
+    for (const order of left) resume(createDesk(factsOf(order)));
   }
 
   return {
@@ -196,28 +187,15 @@ export function createOrderDesks(firstTill: DeskTill) {
     current: current as ReadableStore<OrderDesk>,
     state,
     isSaving: isSaving as ReadableStore<boolean>,
-    needPrices: needPrices as ReadableStore<boolean>,
     openOrder,
     showNext,
     sitDown,
     surround,
     leave,
-    /** After a restart. Answers the desk that the staff member had before that, or null if the till is new. */
-    async recall(): Promise<OrderDesk | null> {
-      if (isRecalled) return current.get();
-      const first = current.get();
-      const staffId = till.staff.id;
-      const kept = await recallOrders(till.restaurant.id);
-      if (isRecalled) return current.get();
-      isRecalled = true;
-      for (const [owner, facts] of Object.entries(kept?.own ?? {}))
-        if (owner !== staffId) seats.set(owner, resume(createDesk(facts)));
-      for (const facts of kept?.left ?? []) resume(createDesk(facts));
-      if (!kept) return null;
-      const own = kept.own[staffId];
-      const waitingLines = [...(own?.waitingLines ?? []), ...first.state.get().waitingLines];
-      first.update({ loading: false, isReturning: true, ...own, waitingLines });
-      return resume(first);
+    /** The day is over: tomorrow everyone begins with an empty screen. */
+    forgetSeats() {
+      seats.clear();
+      follow();
     },
     end() {
       for (const desk of open.keys()) end(desk);

@@ -29,34 +29,28 @@ export async function createOrder(
   });
 }
 
-/** The order that a new till starts with. */
-async function findCounterOrder({ restaurant, register, staff }: DeskTill): Promise<Partial<DeskFacts>> {
-  const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-  const tab = await getCurrentQsrTab(at);
-  return tab && !isAwaitingPayment(tab.id) ? { order: { ...EMPTY_ORDER, tab } } : { loading: false };
-}
-
-async function isStillOpen({ restaurant }: DeskTill, tab: Tab): Promise<boolean> {
-  // Without a connection it is theirs all the same.
-  const drafts = await getActiveDayDraftTabs(restaurant.id).catch(() => [tab]);
-  return !isAwaitingPayment(tab.id) && drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
-}
-
-/** Staff have their own order up again. One that has ended meanwhile makes way for an empty screen. */
-export async function checkOwnOrder(desks: OrderDesks): Promise<void> {
-  const { till, current } = desks;
-  const first = current.get();
-  const own = await desks.recall();
-  if (!own) {
-    const facts = await findCounterOrder(till).catch((error: unknown) => ({
-      loading: false,
-      error: errorMessage(error, 'The QSR tab could not be loaded.'),
-    }));
-    // After a lock staff may have begun another there.
-    return first.state.get().loading ? first.update(facts) : undefined;
+/** The counter order that a new till starts with, unless staff have begun another by then. */
+export async function openCounterOrder({ till, current, openOrder }: OrderDesks): Promise<void> {
+  const at = { restaurantId: till.restaurant.id, registerId: till.register.id, staffId: till.staff.id };
+  try {
+    const tab = await getCurrentQsrTab(at);
+    const { order } = current.get().state.get();
+    const isFree = order.tab === null && order.lines.length === 0;
+    if (tab && isFree && !isAwaitingPayment(tab.id)) openOrder(tab);
+  } catch (error) {
+    current.get().update({ error: errorMessage(error, 'The QSR tab could not be loaded.') });
   }
+}
+
+/** Staff have their own order up again. One that has ended meanwhile, or is of another day, makes way for an empty screen. */
+export async function checkOwnOrder({ till, current, showNext }: OrderDesks): Promise<void> {
+  const own = current.get();
   const { tab } = own.state.get().order;
-  if (tab && !(await isStillOpen(till, tab))) desks.showNext(own);
+  if (!tab) return;
+  // Without a connection it is theirs all the same.
+  const drafts = await getActiveDayDraftTabs(till.restaurant.id).catch(() => [tab]);
+  const isStillOpen = drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
+  if (!isStillOpen || isAwaitingPayment(tab.id)) showNext(own);
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
