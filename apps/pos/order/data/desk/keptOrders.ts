@@ -3,7 +3,7 @@ import { keyValue } from '@/platform/keyValue';
 import { knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '@/tabs/model/tabDraft';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
-import type { DeskFacts, WaitingLine } from './deskState';
+import type { DeskFacts, DeskTill, WaitingLine } from './deskState';
 import { draftSaveOf } from './draftSaver';
 import type { OrderDesk } from './orderDesk';
 
@@ -14,7 +14,7 @@ type KeptOrder = {
   unsaved: { save: TabDraftSave; drafts: string[] } | null;
   waitingLines?: readonly WaitingLine[];
 };
-/** By staff member: the order that they are at, and those that they had left before all of them was stored. */
+/** By staff member. Whoever was at the till also has every order that was left before all of it was stored. */
 export type KeptOrders = Record<string, KeptOrder & { left?: KeptOrder[] }>;
 
 const keyOf = (restaurantId: string) => `korvel.kept-orders.v1.${restaurantId}`;
@@ -43,17 +43,14 @@ function keptOf({ state, till }: OrderDesk): KeptOrder {
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
 export function keepOrders(
-  restaurantId: string,
+  { restaurant, staff }: DeskTill,
   seats: ReadonlyMap<string, OrderDesk>,
   atWork: readonly OrderDesk[],
 ): void {
   const kept: KeptOrders = {};
-  for (const [staffId, desk] of seats) kept[staffId] = { ...keptOf(desk), left: [] };
+  for (const [staffId, desk] of seats) kept[staffId] = keptOf(desk);
   const seated = new Set(seats.values());
-  for (const desk of atWork) {
-    if (seated.has(desk)) continue;
-    const own = (kept[desk.till.staff.id] ??= { order: {}, unsaved: null });
-    own.left = [...(own.left ?? []), keptOf(desk)];
-  }
-  keyValue.setItem(keyOf(restaurantId), JSON.stringify(kept)).catch(() => undefined);
+  const left = atWork.filter((desk) => !seated.has(desk)).map(keptOf);
+  kept[staff.id] = { ...(kept[staff.id] ?? { order: {}, unsaved: null }), left };
+  keyValue.setItem(keyOf(restaurant.id), JSON.stringify(kept)).catch(() => undefined);
 }

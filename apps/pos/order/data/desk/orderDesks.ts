@@ -89,7 +89,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     isSaving.set(desks.some(({ state }) => hasWork(state.get())));
     unsavedDrafts.set(desks.flatMap(unsavedDraftOf));
     // Android may kill the app at any time, and with it what is only on the screen.
-    keepOrders(till.restaurant.id, seats, desks);
+    keepOrders(till, seats, desks);
   }
 
   /**

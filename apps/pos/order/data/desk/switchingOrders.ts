@@ -8,7 +8,7 @@ import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER } from '../../model/heldOrder';
-import { type DeskFacts, type DeskState, type DeskTill, ownChanges } from './deskState';
+import { type DeskState, ownChanges } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
 import { tellOfLostChanges } from './lostChanges';
 import { DESK_BUSY, openTab } from './newOrders';
