@@ -108,14 +108,17 @@ async function complaintsOf(seed: number): Promise<string[]> {
       void till.fireTicket(till.desk(), FIRE_NOW);
     },
     'other screen': () => orderScreen(false),
-    async lock() {
-      till.stop();
-      till = listen({ ...till, ...(await till.unlockAgain()) });
+    lock() {
+      till.lock();
+      // Whoever is next taps at once.
+      till.desks.sitDown(till.desks.till);
+      orderScreen(true);
+      void till.checkOwnOrder(till.desks);
     },
     async 'power cut'() {
       await pause(STORED_MS);
       device.kill();
-      till.stop();
+      till.lock();
       till = listen(await openDesk(device, restaurant));
     },
   };
@@ -137,7 +140,8 @@ async function complaintsOf(seed: number): Promise<string[]> {
     state().order.lines.some(({ title }) => title === taps.at(-1)!.title),
   );
   await reach('saved it', () => isAtRest() && !state().isUnsaved);
-  till.stop();
+  await reach('saved what was left', () => !till.desks.isSaving.get());
+  till.lock();
 
   const stored = await restaurant.sql<{ id: string; dishes: string[] }>(
     `select id, array(select configuration->>'title' from tab_items where tab_id = tabs.id) as dishes

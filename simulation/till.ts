@@ -66,7 +66,7 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
   }
 
   async function unlock(left: App): Promise<App> {
-    return { ...left, ...(await persist(`unlock ${name}`, left.unlockAgain)) };
+    return { ...left, ...(await persist(`unlock ${name}`, left.unlock)) };
   }
 
   async function switchOn(): Promise<App> {
@@ -79,7 +79,7 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
   function cutPower() {
     if (!app) return;
     device.kill();
-    app.stop();
+    app.lock();
     powerCuts.emit();
     interrupt();
   }
@@ -88,7 +88,7 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
   function lock() {
     if (!app) return;
     locked = { ...app };
-    app.stop();
+    app.lock();
     const noAnswer = () => new Promise(() => {});
     // What they have already set going still has the desk itself.
     const desk = { ...app.desk() };

@@ -15,19 +15,23 @@ export function storeEffect<State>(
   let inputs: unknown[] | null = null;
   let endRun = () => {};
   let isStarting = false;
+  let isOver = false;
 
   function follow() {
     // An effect may write to the store; it is then run again once it has returned.
-    if (isStarting) return;
+    if (isStarting || isOver) return;
     const next = inputsOf(store.get());
     if (inputs && areSame(inputs, next)) return;
     inputs = next;
     isStarting = true;
     try {
       endRun();
+      // The clean-up may have stopped the effect itself.
+      if (isOver) return;
       const run = new AbortController();
       const cleanUp = effect(store.get(), run.signal);
       endRun = () => {
+        endRun = () => {};
         run.abort();
         cleanUp?.();
       };
@@ -40,6 +44,7 @@ export function storeEffect<State>(
   const unsubscribe = store.subscribe(follow);
   follow();
   return () => {
+    isOver = true;
     unsubscribe();
     endRun();
   };

@@ -4,6 +4,7 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
+import { holdOrderDesks } from '@/order/data/desk/tillDesks';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
@@ -40,6 +41,7 @@ export function Workers() {
 
   useWorker(watchDataUpdates, startedLocation);
   useWorker(startReservationSync, setUpLocation);
+  useWorker(holdOrderDesks, selectedLocation);
   useWorker(watchUnansweredCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);

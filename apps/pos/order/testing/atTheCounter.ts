@@ -68,7 +68,7 @@ export async function withSavedOrder() {
       await bar.whenEditable();
       await bar.desk().flushTabDraft();
       if (!andLeave) return;
-      bar.stop();
+      bar.lock();
       await bar.queueTabEditRequest(async () => undefined);
     },
   };

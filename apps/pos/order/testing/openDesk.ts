@@ -20,6 +20,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
+    ...(await import('../data/desk/keptOrders')),
     ...(await import('../data/desk/orderDesks')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
@@ -38,14 +39,17 @@ export async function openDesk<More extends object>(
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
   const menu = await app.fetchMenuSnapshot(restaurantId);
 
-  async function setUpDesk(staff = activeStaff!) {
-    const desks = app.createOrderDesks({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
-    const stop = desks.start();
-    onTestFinished(async () => {
-      stop();
-      // The lease is given back, unless the device has been killed.
-      await Promise.race([app.queueTabEditRequest(async () => undefined), pause(500)]);
-    });
+  const till = { restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! };
+  const kept = await app.readKeptOrders(restaurantId);
+  const desks = app.createOrderDesks(till, kept);
+  onTestFinished(async () => {
+    desks.end();
+    // The lease is given back, unless the device has been killed.
+    await Promise.race([app.queueTabEditRequest(async () => undefined), pause(500)]);
+  });
+
+  async function unlock(staff = activeStaff!) {
+    desks.sitDown({ ...till, staff });
     /** The desk that is on the screen. */
     const desk = () => desks.current.get();
     const state = () => desk().state.get();
@@ -53,13 +57,13 @@ export async function openDesk<More extends object>(
     /** Without a connection the order stays unread. */
     const whenRead = () => until(() => !state().loading).catch(() => undefined);
     desks.surround({ isActive: true, menu, campaignsReady: true });
-    await app.loadCurrentTab(desks);
+    await app.checkOwnOrder(desks);
     await whenRead();
     return {
       desks,
       desk,
       state,
-      stop,
+      lock: desks.leave,
       whenEditable: () =>
         until(() => {
           const { lease, loading, order } = state();
@@ -84,6 +88,5 @@ export async function openDesk<More extends object>(
     };
   }
 
-  /** `unlockAgain` sets up the desk that the same run of the app has after `stop`. */
-  return { ...app, ...(await setUpDesk()), unlockAgain: setUpDesk };
+  return { ...app, ...(await unlock()), unlock };
 }

@@ -8,27 +8,26 @@ import { draftToOpen, voidedDraftId } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
+import type { KeptOrders } from '../data/desk/keptOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
-import { createOrderDesks, type OrderDesks } from '../data/desk/orderDesks';
+import type { OrderDesks } from '../data/desk/orderDesks';
 import {
+  checkOwnOrder,
   forgetSettledTicket,
   forgetVoidedDraft,
-  loadCurrentTab,
   openHandedDraft,
 } from '../data/desk/switchingOrders';
-import { usePosCampaigns } from './usePosCampaigns';
+import { campaignsError, orderDesksOf } from '../data/desk/tillDesks';
 
 function useSurroundings(desks: OrderDesks, menu: MenuSnapshot | null) {
-  const { restaurant, currency } = useTill();
+  const { restaurant } = useTill();
   const isActive = useScreenRefreshActive();
-  // Orders are still being saved, at their prices, once staff have gone to another screen.
-  const needsCampaigns = useStore(desks.isSaving, (isSaving) => isActive || isSaving);
-  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, needsCampaigns);
-  useErrorToast(error, 'Campaigns unavailable', true);
+  useErrorToast(useStore(campaignsError), 'Campaigns unavailable', true);
 
   useLayoutEffect(() => {
-    desks.surround({ isActive, menu, campaigns, now, campaignsReady: ready });
-  }, [desks, isActive, menu, campaigns, now, ready]);
+    // The menu that was there before a lock serves until it has been read again.
+    desks.surround({ isActive, ...(menu && { menu }) });
+  }, [desks, isActive, menu]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(
@@ -56,7 +55,7 @@ function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () 
   }, [handed, uncoverPanel]);
 
   useEffect(() => {
-    if (mayOpenTabs) void loadCurrentTab(desks);
+    if (mayOpenTabs) void checkOwnOrder(desks);
   }, [desks, mayOpenTabs]);
 
   useEffect(() => {
@@ -77,11 +76,14 @@ function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () 
   }, [desk, voidedId]);
 }
 
-/** The till's desks, and the one that is on the screen. They last as long as that, which every lock removes. */
-export function useOrderDesks(menu: MenuSnapshot | null, uncoverPanel: () => void) {
-  const till = useTill();
-  const [desks] = useState(() => createOrderDesks(till));
-  useLayoutEffect(() => desks.start(), [desks]);
+/** The till's desks, and the one that is on the screen. Every lock removes the screen, and they go on without it. */
+export function useOrderDesks(kept: KeptOrders, menu: MenuSnapshot | null, uncoverPanel: () => void) {
+  const [till] = useState(useTill());
+  const [desks] = useState(() => orderDesksOf(till, kept));
+  useLayoutEffect(() => {
+    desks.sitDown(till);
+    return desks.leave;
+  }, [desks, till]);
   const desk = useStore(desks.current);
   useSurroundings(desks, menu);
   useIncomingOrders(desks, desk, uncoverPanel);

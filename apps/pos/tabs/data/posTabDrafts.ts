@@ -3,6 +3,7 @@ import { readInPages } from '@/app/backend/readInPages';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf, backendErrorCode, callRpc, isRefusal } from '@/app/backend/rpc';
 import { isRecord, sameJson } from '@/lib/json';
+import { createSerialQueue } from '@/lib/serialQueue';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../model/tab';
 import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '../model/tabDraft';
@@ -62,7 +63,12 @@ async function findUnheardTab({ restaurantId, registerId, fulfillmentType, deliv
   );
 }
 
-export async function createQsrTab(request: NewTab): Promise<Tab> {
+/** One at a time: two orders must not find the same unheard tab. */
+const openings = createSerialQueue();
+
+export const createQsrTab = (request: NewTab): Promise<Tab> => openings(() => findOrOpenTab(request));
+
+async function findOrOpenTab(request: NewTab): Promise<Tab> {
   const unheard = wasUnheard && (await findUnheardTab(request));
   wasUnheard = false;
   if (unheard) return unheard;

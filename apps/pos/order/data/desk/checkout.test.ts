@@ -220,7 +220,7 @@ it.each([
     till.device.delayNextRequest(name);
     await expect(name === CARD ? till.pay() : app.payLater(app.desk())).rejects.toThrow();
     if (isPaidSince) {
-      app.stop();
+      app.lock();
       await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
       const payment = { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false };
       await restaurant.anotherDevice().rpc(CARD, payment);

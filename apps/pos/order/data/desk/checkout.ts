@@ -49,7 +49,10 @@ async function submitOrder(
   return desk.whileBusy(async () => {
     const [capture] = await Promise.all([capturePrint(desk), saveToSend(desk)]);
     try {
-      return await submit({ restaurant, staff, tab, capture });
+      const payment = await submit({ restaurant, staff, tab, capture });
+      // A lock has taken away the charge screen, which ends with the order.
+      if (!desk.state.get().checkoutQuote) desk.clearOrder();
+      return payment;
     } catch (error) {
       // Opened anew, the checkout saves the order anew.
       doubtTabPrices(tab.id);

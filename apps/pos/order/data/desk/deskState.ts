@@ -4,13 +4,7 @@ import { indexById } from '@/lib/collections';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { isNewTab } from '@/tabs/data/posTabDrafts';
-import {
-  isTabDraftRetired,
-  isTabDraftSaved,
-  knownTabDrafts,
-  matchesSavedTabDraft,
-  wasLineSaved,
-} from '@/tabs/data/tabDraftWrites';
+import { isTabDraftRetired, isTabDraftSaved, knownTabDrafts, wasLineSaved } from '@/tabs/data/tabDraftWrites';
 import { mergeLine } from '@/tabs/model/orderLines';
 import { draftFingerprint, isSameDraft, type TabDraft } from '@/tabs/model/tabDraft';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
@@ -55,6 +49,8 @@ export type DeskFacts = Surroundings & {
   hasTurn: boolean;
   /** The order has yet to be read, and nothing of it is written before that. */
   loading: boolean;
+  /** It came up with a PIN: staff have not asked for it, and need not hear that it has ended. */
+  isReturning: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   guestCountSaving: boolean;
@@ -87,6 +83,7 @@ export const INITIAL_FACTS: DeskFacts = {
   isCurrent: false,
   hasTurn: false,
   loading: false,
+  isReturning: false,
   busy: false,
   guestCountSaving: false,
   openingTable: false,
@@ -142,9 +139,9 @@ export function ownChanges(
   const isLacking = ({ id }: TabDraftItem) =>
     !wasLineSaved(tab.id, id) && !stored?.items.some((line) => line.id === id);
   const rest = { ...priced.draft, items: priced.draft.items.filter((line) => !isLacking(line)) };
-  const isThere = stored
-    ? isSameDraft(stored, rest) || matchesSavedTabDraft(tab.id, rest)
-    : knownTabDrafts(tab.id)[0] === draftFingerprint(rest);
+  // A save that went unanswered proves nothing.
+  const isThere =
+    (stored && isSameDraft(stored, rest)) || knownTabDrafts(tab.id)[0] === draftFingerprint(rest);
   return { dishes: lines.filter(isLacking), hasMore: !isThere };
 }
 
@@ -181,8 +178,9 @@ export function orderInSight(state: DeskFacts & { priced: PricedOrder }): ShownO
 
 /** Why the till takes no dish and no change, for staff to read. */
 export function refusalOf({ order, lease }: DeskState): string {
+  const hasEnded = order.tab && (order.tab.status !== 'open' || isTabDraftRetired(order.tab.id));
+  if (hasEnded) return 'It has been paid, sent off or voided.';
   if (order.sealedDraft) return 'This ticket is scheduled to fire and can no longer be changed.';
-  if (order.tab && isTabDraftRetired(order.tab.id)) return 'It has been paid, sent off or voided.';
   if (order.tab && lease.state === 'taken')
     return `Another station is working on ${posTabTitle(order.tab)}. Try again once it has left the order.`;
   return 'Check the order and try again.';

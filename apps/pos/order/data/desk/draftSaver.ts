@@ -14,7 +14,7 @@ const AUTOSAVE_DELAY_MS = 250;
 const RETRY_MS = 3_000;
 
 /** Without its menu and campaigns an order would be saved at the wrong price. */
-const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
+export const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
   menu !== null && (campaignsReady || checkoutQuote !== null);
 
 const mayAutosave = (state: DeskState) =>
@@ -37,7 +37,7 @@ export function draftSaveOf({ order, priced }: DeskState, staffId: string): TabD
 /** Saves the desk's order shortly after each change, and at once on demand. */
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
-  staffId: string,
+  staffId: () => string,
   showError: (text: string, isRefused?: boolean) => void,
 ) {
   const timer = createTimer();
@@ -70,7 +70,7 @@ export function createDraftSaver(
 
   function schedule() {
     const current = state.get();
-    const payload = mayAutosave(current) ? draftSaveOf(current, staffId) : null;
+    const payload = mayAutosave(current) ? draftSaveOf(current, staffId()) : null;
     if (!payload) void autosave();
     generation += 1;
     pending = payload;
@@ -108,7 +108,7 @@ export function createDraftSaver(
         'Campaigns are still loading. Check your connection before saving or charging this order.',
       );
     }
-    const payload = draftSaveOf(current, staffId);
+    const payload = draftSaveOf(current, staffId());
     if (!payload) throw new Error('The active tab or staff session is missing.');
     dropPending();
     try {

@@ -6,11 +6,11 @@ import { openDesk } from '../../testing/openDesk';
 type Counter = Awaited<ReturnType<typeof withSavedOrder>>;
 
 /** Unlocks the till as its own staff or a colleague, or starts it again after a power cut. */
-async function goOn({ desk, stop, restaurant, device, unlockAgain }: Counter, how: string) {
+async function goOn({ desk, lock, restaurant, device, unlock }: Counter, how: string) {
   if (how !== 'a power cut') {
-    stop();
+    lock();
     const { staff } = desk().till;
-    return unlockAgain(how === 'a colleague' ? { ...staff, id: restaurant.seeded.team.server.id } : staff);
+    return unlock(how === 'a colleague' ? { ...staff, id: restaurant.seeded.team.server.id } : staff);
   }
   device.kill();
   return openDesk(device, restaurant);
@@ -61,6 +61,17 @@ it.each(['the same waiter', 'a power cut', 'a colleague'])(
   },
 );
 
+it('takes a dish for the next guest after a lock, while a payment is still under way', async () => {
+  const { desks, desk, lock, tap, expectSaved, ...counter } = await withSavedOrder();
+  await counter.openCheckout(desk());
+  const payment = counter.completePayment(desk(), counter.CARD_TENDER);
+  lock();
+  desks.sitDown(desks.till);
+  await tap('Burrata');
+  await payment;
+  await expectSaved(850, 900);
+});
+
 it.each(['the same waiter', 'a colleague'])(
   'adds a dish of an outage to what another till has added since, after %s',
   async (next) => {
@@ -68,9 +79,12 @@ it.each(['the same waiter', 'a colleague'])(
     counter.device.online.set(false);
     await counter.tap('Marinated olives');
     await expect(counter.desk().flushTabDraft()).rejects.toThrow();
-    counter.stop();
+    counter.lock();
+    // The tablet sleeps for long enough to lose its lease.
+    counter.device.setAppState('background');
     await counter.addAtTheBar({ andLeave: true });
     counter.device.online.set(true);
+    counter.device.setAppState('active');
     await goOn(counter, next);
     await counter.expectSaved(2150);
   },
@@ -103,8 +117,7 @@ it.each(['the same waiter', 'a colleague', 'a power cut'])(
     setTimeout(save.release, 500);
     const again = await goOn(counter, next);
     await counter.expectSaved(1750);
-    if (next !== 'a colleague') await again.whenEditable();
-    expect(again.state().isUnsaved).toBe(false);
+    await whenState(again.desks.isSaving, (isSaving) => !isSaving);
     expect(counter.told().trim()).toBe('');
   },
 );

@@ -54,12 +54,12 @@ it('has a ticket that can be fired, though its last save as a quick tab came aft
 });
 
 it.each(['left', 'locked'])('saves a change made just before the screen is %s', async (how) => {
-  const { desks, stop, tap, whenEditable, expectSaved } = await atTheCounter();
+  const { desks, lock, tap, whenEditable, expectSaved } = await atTheCounter();
   await tap('Calamari');
   await whenEditable();
   await tap('Burrata');
   if (how === 'left') desks.surround({ isActive: false });
-  else stop();
+  else lock();
   await expectSaved(1750);
 });
 
@@ -92,11 +92,11 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
 });
 
 it('still tells of a fire that failed on a till that nobody was looking at, after its next PIN', async () => {
-  const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
+  const { desk, device, lock, fireTicket, patchSession, noticeStore } = await withSavedOrder();
   const { authenticateStaff } = await import('@/app/session/data/staffActions');
   device.failRequests('schedule_pos_ticket_fire');
   await fireTicket(desk(), NOW);
-  stop();
+  lock();
   patchSession({ activeStaff: null });
   await authenticateStaff('2580');
   expect(noticeStore.get().map(({ title }) => title)).toEqual(['Ticket not confirmed', 'Staff login']);

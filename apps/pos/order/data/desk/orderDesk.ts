@@ -37,6 +37,7 @@ import { createDraftSaver } from './draftSaver';
 import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostChanges';
 
 export type OrderDesk = {
+  /** With whoever is at the desk, or was last. */
   till: DeskTill;
   neighbours: Neighbours;
   state: ReadableStore<DeskState>;
@@ -82,10 +83,14 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     isUnsaved: false,
     shown: shownOrderOf(null, priced),
   });
-  const saver = createDraftSaver(store, till.staff.id, (error, isRefused) => {
-    update({ error });
-    if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
-  });
+  const saver = createDraftSaver(
+    store,
+    () => desk.till.staff.id,
+    (error, isRefused) => {
+      update({ error });
+      if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
+    },
+  );
 
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
@@ -135,11 +140,12 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
   function giveUp(changes = ownChanges(store.get()), refusal?: string) {
-    const { order, waitingLines, isCurrent } = store.get();
+    const { order, waitingLines, isCurrent, isReturning } = store.get();
     const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
     update({ waitingLines: [] });
     if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, refusal);
-    if (isCurrent && dishes.length === 0) showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
+    if (isCurrent && !isReturning && dishes.length === 0)
+      showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
     clearOrder();
   }
 
@@ -154,17 +160,17 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
-    if (store.get().isCurrent) neighbours.showNext(desk);
+    neighbours.showNext(desk);
     dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }
 
   /** What the dishes waited for has not come about. */
   function dropWaitingLines() {
-    const { waitingLines, order, isCurrent } = store.get();
+    const { waitingLines, order, isActive } = store.get();
     const reason = refusalOf(store.get());
     update({ waitingLines: [] });
-    const isElsewhere = !isCurrent && order.tab;
+    const isElsewhere = !isActive && order.tab;
     tellOfMissing(
       waitingLines.map(({ line }) => line),
       isElsewhere ? `${posTabTitle(isElsewhere)}: ${reason}` : reason,
@@ -203,10 +209,10 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     ]);
   }
 
-  const desk = {
+  const desk: OrderDesk = {
     till,
     neighbours,
-    state: store as ReadableStore<DeskState>,
+    state: store,
     flushTabDraft: saver.flushTabDraft,
     update,
     changeOrder,

@@ -6,41 +6,40 @@ import type { Tab } from '@/tabs/model/tab';
 import type { TabDraft } from '@/tabs/model/tabDraft';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { createOrderCarousel } from '../orderCarousel';
-import {
-  type DeskFacts,
-  type DeskState,
-  type DeskTill,
-  hasWork,
-  type Surroundings,
-  type WaitingLine,
-} from './deskState';
-import { keepOrders } from './keptOrders';
+import { type DeskFacts, type DeskState, type DeskTill, hasWork, type Surroundings } from './deskState';
+import { factsOf, type KeptOrders, keepOrders } from './keptOrders';
 import { createOrderDesk, type OrderDesk } from './orderDesk';
 import { openTabForLines, serveWaitingLines } from './orderEdits';
 
 export type OrderDesks = ReturnType<typeof createOrderDesks>;
 
-function unsavedDraftOf(state: DeskState) {
-  const { order, priced, shown } = state;
-  return order.tab && hasWork(state)
+function unsavedDraftOf({ state }: OrderDesk) {
+  const { order, priced, shown } = state.get();
+  return order.tab && hasWork(state.get())
     ? [{ tab: order.tab, draft: { ...priced.draft, items: shown.tabItems } }]
     : [];
 }
 
 const WATCHED = ['order', 'isCurrent', 'isUnsaved', 'waitingLines', 'busy', 'checkoutQuote'] as const;
 
+const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
+/** Not while the order has yet to be opened. */
+const needsLease = ({ state }: OrderDesk) => state.get().order.tab !== null && hasWork(state.get());
 
 /**
  * Every order has a desk of its own for as long as it is open at this till. One of them is on the screen. Those that staff
- * have left go on in the background until all of their order is stored. Every lock ends them, as a power cut would.
+ * have left go on until all of their order is stored, whichever screen is up, and behind the PIN pad.
  */
-export function createOrderDesks(till: DeskTill) {
+export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
+  let till = firstTill;
   const carousel = createOrderCarousel(till.restaurant.id, (tab) => current.get().takeInTab(tab));
+  /** Those that are at work. */
   const open = new Map<OrderDesk, Unsubscribe>();
+  /** The desk that each staff member is at, for their next PIN. */
+  const seats = new Map<string, OrderDesk>();
   let surroundings: Partial<Surroundings> = {};
-  let isRunning = false;
-  const current = createStore(createDesk({ loading: true }));
+  const current = createStore(createDesk({ isCurrent: true }));
 
   /** The state of whichever desk is on the screen. */
   const state: ReadableStore<DeskState> = {
@@ -57,11 +56,14 @@ export function createOrderDesks(till: DeskTill) {
   /** Something that staff have tapped is not stored yet, on whichever order. */
   const isSaving = createStore(false);
 
-  function createDesk(facts: Partial<DeskFacts>): OrderDesk {
-    const desk = createOrderDesk(till, { carousel, openOrder, showNext });
+  function createDesk(facts: Partial<DeskFacts> = {}, at = till): OrderDesk {
+    const desk = createOrderDesk(at, { carousel, openOrder, showNext });
     desk.update({ ...surroundings, isActive: false, ...facts });
     return desk;
   }
+
+  const deskAt = (tab: Tab | null | undefined) =>
+    tab && [...open.keys()].find(({ state }) => state.get().order.tab?.id === tab.id);
 
   function start(desk: OrderDesk) {
     open.set(desk, () => {});
@@ -80,18 +82,14 @@ export function createOrderDesks(till: DeskTill) {
     stop?.();
   }
 
-  const leftDesks = () => [...open.keys()].filter((desk) => desk !== current.get());
-
   function follow(): undefined {
-    if (!isRunning) return;
     shareLease();
-    for (const desk of leftDesks()) if (!hasWork(desk.state.get())) end(desk);
-    const shown = current.get().state.get();
-    const left = leftDesks().map(({ state }) => state.get());
-    isSaving.set(hasWork(shown) || left.length > 0);
+    for (const desk of open.keys()) if (isLeft(desk) && !hasWork(desk.state.get())) end(desk);
+    const desks = [...open.keys()];
+    isSaving.set(desks.some(({ state }) => hasWork(state.get())));
+    unsavedDrafts.set(desks.flatMap(unsavedDraftOf));
     // Android may kill the app at any time, and with it what is only on the screen.
-    keepOrders(till, shown, left);
-    unsavedDrafts.set([shown, ...left].flatMap(unsavedDraftOf));
+    keepOrders(till, seats, desks);
   }
 
   /**
@@ -102,7 +100,7 @@ export function createOrderDesks(till: DeskTill) {
     const shown = current.get();
     const { hasTurn, busy, checkoutQuote } = shown.state.get();
     const isNeeded = hasTurn && (busy || checkoutQuote !== null);
-    const left = leftDesks().find((desk) => hasWork(desk.state.get()) && !isTaken(desk));
+    const left = [...open.keys()].find((desk) => isLeft(desk) && needsLease(desk) && !isTaken(desk));
     const next = isNeeded || !left ? shown : left;
     // Claimed before the last one is given back, so that nobody waits for that.
     next.update({ hasTurn: true });
@@ -112,62 +110,95 @@ export function createOrderDesks(till: DeskTill) {
 
   function show(desk: OrderDesk): OrderDesk {
     const last = current.get();
-    if (desk === last) return desk;
+    seats.set(till.staff.id, desk);
+    desk.till = till;
     desk.update({ ...surroundings, isCurrent: true });
     current.set(desk);
-    if (isRunning && !open.has(desk)) start(desk);
-    last.update({ isCurrent: false, isActive: false, checkoutQuote: null });
+    if (!open.has(desk)) start(desk);
+    if (desk !== last) last.update({ isCurrent: false, isActive: false, checkoutQuote: null });
     return desk;
   }
 
   /** Brings up the desk that is at work on the order, or another that has yet to read it. */
   function openOrder(tab: Tab, preview?: TabDraft): OrderDesk {
-    const known = [...open.keys()].find((desk) => desk.state.get().order.tab?.id === tab.id);
+    const known = deskAt(tab);
     if (known && known.state.get().lease.state !== 'lost') {
       known.takeInTab(tab);
+      known.update({ isReturning: false });
       return show(known);
     }
     const order = preview ? heldOrderOf(tab, preview) : { ...EMPTY_ORDER, tab };
     return show(createDesk({ order, loading: true }));
   }
 
-  /** The desk's order has ended or makes way for another. */
+  /** Goes on with what is not stored yet. */
+  function resume(desk: OrderDesk): OrderDesk {
+    if (hasWork(desk.state.get())) start(desk);
+    return desk;
+  }
+
+  /** The desk's order has ended or makes way for another. Staff may have gone to a third one by now. */
   function showNext(desk: OrderDesk, facts: Partial<DeskFacts> = {}): void {
-    if (desk !== current.get()) return;
-    const { waitingLines, order } = desk.state.get();
-    // Until staff's own order is there, the dishes are for whichever that will be.
-    const isForNext = (waiting: WaitingLine) => waiting.isForNext || order.tab === null;
-    desk.update({ waitingLines: waitingLines.filter((waiting) => !isForNext(waiting)) });
-    const forNext = [...(facts.waitingLines ?? []), ...waitingLines.filter(isForNext)];
-    show(createDesk({ ...facts, waitingLines: forNext }));
+    const { waitingLines, isCurrent } = desk.state.get();
+    const isSeat = seats.get(desk.till.staff.id) === desk;
+    if (!isSeat && !facts.order) return;
+    desk.update({ waitingLines: waitingLines.filter(({ isForNext }) => !isForNext) });
+    const forNext = waitingLines.filter(({ isForNext }) => isForNext);
+    const next = createDesk({ ...facts, waitingLines: forNext }, desk.till);
+    if (isCurrent) return void show(next);
+    // Whoever was at it as the till was locked finds this one.
+    if (isSeat) seats.set(desk.till.staff.id, next);
+    resume(next);
+  }
+
+  /** Staff find their own order as they left it, or an empty screen. It may have been changed since. */
+  function sitDown(staffed: DeskTill): void {
+    till = staffed;
+    const own = seats.get(till.staff.id) ?? createDesk();
+    const { tab } = own.state.get().order;
+    if (!open.has(own)) own.update({ loading: tab !== null, isReturning: true });
+    show(deskAt(tab) ?? own);
+  }
+
+  /** What the till tells the desks about the world around them. */
+  function surround(change: Partial<Surroundings>) {
+    surroundings = { ...surroundings, ...change };
+    const isActive = surroundings.isActive === true;
+    for (const desk of open.keys()) desk.update({ ...change, isActive: isActive && !isLeft(desk) });
+  }
+
+  /** The till is locked. */
+  function leave() {
+    surround({ isActive: false });
+    current.get().update({ isCurrent: false, checkoutQuote: null });
+  }
+
+  start(current.get());
+  for (const [staffId, { left = [], ...own }] of Object.entries(kept)) {
+    seats.set(staffId, resume(createDesk(factsOf(own))));
+    for (const order of left) resume(createDesk(factsOf(order)));
   }
 
   return {
-    till,
+    get till() {
+      return till;
+    },
     carousel,
     current: current as ReadableStore<OrderDesk>,
     state,
     isSaving: isSaving as ReadableStore<boolean>,
     openOrder,
     showNext,
-    /** Goes on with what was left unsaved at a lock. */
-    resume: (facts: Partial<DeskFacts>) => start(createDesk(facts)),
-    /** What the screen tells the desks about the world around them. */
-    surround(change: Partial<Surroundings>) {
-      surroundings = { ...surroundings, ...change };
-      const isActive = surroundings.isActive === true;
-      const shown = current.get();
-      for (const desk of new Set([shown, ...open.keys()]))
-        desk.update({ ...change, isActive: isActive && desk === shown });
+    sitDown,
+    surround,
+    leave,
+    /** The day is over: tomorrow everyone begins with an empty screen. */
+    forgetSeats() {
+      seats.clear();
+      follow();
     },
-    start(): Unsubscribe {
-      isRunning = true;
-      current.get().update({ isCurrent: true });
-      start(current.get());
-      return () => {
-        isRunning = false;
-        for (const desk of open.keys()) end(desk);
-      };
+    end() {
+      for (const desk of open.keys()) end(desk);
     },
   };
 }

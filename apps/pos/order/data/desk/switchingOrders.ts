@@ -8,9 +8,8 @@ import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER } from '../../model/heldOrder';
-import { type DeskFacts, type DeskState, type DeskTill, ownChanges } from './deskState';
+import { type DeskState, ownChanges } from './deskState';
 import { leaveSentOrder, mayBeSent } from './fireAndVoid';
-import { type KeptFacts, takeKeptOrders } from './keptOrders';
 import { tellOfLostChanges } from './lostChanges';
 import { DESK_BUSY, openTab } from './newOrders';
 import { DRAFT_UNAVAILABLE, type OrderDesk } from './orderDesk';
@@ -30,38 +29,28 @@ export async function createOrder(
   });
 }
 
-/** The order that a new till starts with. */
-async function findCounterOrder({ restaurant, register, staff }: DeskTill): Promise<Partial<DeskFacts>> {
-  const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-  const tab = await getCurrentQsrTab(at);
-  return tab && !isAwaitingPayment(tab.id) ? { order: { ...EMPTY_ORDER, tab }, loading: true } : {};
-}
-
-async function isStillOpen({ restaurant }: DeskTill, { order }: KeptFacts): Promise<boolean> {
-  const { tab } = order;
-  if (!tab) return true;
-  // Without a connection it is theirs all the same.
-  const drafts = await getActiveDayDraftTabs(restaurant.id).catch(() => [tab]);
-  return !isAwaitingPayment(tab.id) && drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
-}
-
-/** Staff find their own order as they left it, or an empty screen. What was left unsaved is saved in the background. */
-export async function loadCurrentTab(desks: OrderDesks): Promise<void> {
-  const { till, current } = desks;
-  const first = current.get();
-  const { own, left } = await takeKeptOrders(till);
-  for (const each of left) desks.resume(each);
-  let facts: Partial<DeskFacts> = {};
-  if (own && (await isStillOpen(till, own))) facts = own;
-  else if (own) desks.resume(own);
-  else {
-    facts = await findCounterOrder(till).catch((error: unknown) => ({
-      error: errorMessage(error, 'The QSR tab could not be loaded.'),
-    }));
+/** The counter order that a new till starts with, unless staff have begun another by then. */
+export async function openCounterOrder({ till, current, openOrder }: OrderDesks): Promise<void> {
+  const at = { restaurantId: till.restaurant.id, registerId: till.register.id, staffId: till.staff.id };
+  try {
+    const tab = await getCurrentQsrTab(at);
+    const { order } = current.get().state.get();
+    const isFree = order.tab === null && order.lines.length === 0;
+    if (tab && isFree && !isAwaitingPayment(tab.id)) openOrder(tab);
+  } catch (error) {
+    current.get().update({ error: errorMessage(error, 'The QSR tab could not be loaded.') });
   }
-  // Staff may have opened another meanwhile.
-  if (current.get() === first) desks.showNext(first, facts);
-  else desks.resume(facts);
+}
+
+/** Staff have their own order up again. One that has ended meanwhile, or is of another day, makes way for an empty screen. */
+export async function checkOwnOrder({ till, current, showNext }: OrderDesks): Promise<void> {
+  const own = current.get();
+  const { tab } = own.state.get().order;
+  if (!tab) return;
+  // Without a connection it is theirs all the same.
+  const drafts = await getActiveDayDraftTabs(till.restaurant.id).catch(() => [tab]);
+  const isStillOpen = drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
+  if (!isStillOpen || isAwaitingPayment(tab.id)) showNext(own);
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {

@@ -119,7 +119,7 @@ describe('the bill of a table', () => {
     await app.tap('Calamari');
     await expect(app.desk().flushTabDraft()).rejects.toThrow();
     if (how === 'left') app.desks.surround({ isActive: false });
-    else app.stop();
+    else app.lock();
     await expect(openBill()).rejects.toThrow('T4 #2 has changes that are not saved');
     const neighbour = await seatTable(restaurant, device.register, 'T1');
     await neighbour.addDraft();
@@ -127,7 +127,7 @@ describe('the bill of a table', () => {
 
     mend();
     if (how === 'left') app.desks.surround({ isActive: true });
-    else await app.unlockAgain();
+    else await app.unlock();
     await vi.waitFor(async () => expect(await openBill()).toBe(1500), PATIENTLY);
   });
 
@@ -299,7 +299,7 @@ it.each([
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   if (dish !== 'no dish') await app.tap('Calamari');
   if (how === 'left') app.desks.surround({ isActive: false });
-  else app.stop();
+  else app.lock();
   await app.queueTabEditRequest(async () => undefined);
   expect(await seatedTables(restaurant)).toEqual(seated);
 });

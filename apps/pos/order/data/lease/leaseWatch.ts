@@ -3,6 +3,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import type { Store } from '@/lib/store';
+import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import {
   isTabDraftRetired,
@@ -13,6 +14,8 @@ import {
 import { claimLease, TAB_GONE } from './leaseCalls';
 
 const TICK_MS = 2_000;
+/** A colleague who has just left the order may still be giving it back. */
+const SECOND_TRY_MS = 1_000;
 const RENEW_AFTER_MS = 20_000;
 const MAX_BACKOFF_MS = 30_000;
 
@@ -25,6 +28,7 @@ export type LoadDraft = (tabId: string, signal: AbortSignal, isTaken: boolean) =
 /** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
 export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: LoadDraft): Unsubscribe {
   const life = new AbortController();
+  const secondTry = createTimer();
   let inFlight = false;
   let refusals = 0;
   let failures = 0;
@@ -91,7 +95,7 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
       if (isOver()) return;
       forgetFailures();
       refusals = granted ? 0 : refusals + 1;
-      // A colleague who has just left the order may still be giving it back.
+      if (refusals === 1) secondTry.start(SECOND_TRY_MS, attempt);
       if (refusals > 1) publish('taken');
       if (!granted) return;
       resumeTabDraftWrites(tabId);
@@ -115,6 +119,7 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
 
   return () => {
     life.abort();
+    secondTry.cancel();
     clearInterval(tick);
     stopFollowingApp();
     stopFollowingConnection();

@@ -5,7 +5,7 @@ import type { LeaseStatus } from '../../data/lease/tabLease';
 import type { LeaseTrouble, PanelStatus } from './panelProps';
 
 /** Even on a slow line an order is claimed and read sooner than this, and should not make the panel blink at each opening. */
-const CONNECTING_GRACE_MS = 2_000;
+const CONNECTING_GRACE_MS = 5_000;
 
 function troubleOf({ state }: LeaseStatus): LeaseTrouble | null {
   if (state === 'owned') return null;

@@ -1,0 +1,69 @@
+import { session } from '@/app/session/data/sessionStore';
+import { joined, type Unsubscribe } from '@/lib/listeners';
+import { createStore, whenState } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { pendingLinks } from '@/payments/data/links/pendingLinks';
+import { type CampaignsState, createCampaignLoader } from '../campaignLoader';
+import type { DeskTill } from './deskState';
+import { type KeptOrders, readKeptOrders } from './keptOrders';
+import { createOrderDesks, type OrderDesks } from './orderDesks';
+import { openCounterOrder } from './switchingOrders';
+
+/** What the till was at before a restart, as soon as it has been read. */
+export const keptOrders = createStore<KeptOrders | null>(null);
+let running: { desks: OrderDesks; end: Unsubscribe } | null = null;
+
+/** Why the campaigns are not there, for staff to read. */
+export const campaignsError = createStore<CampaignsState['error']>(null);
+
+/** Nothing is stored or charged without the campaigns, so they are kept current behind the PIN pad too. */
+function followCampaigns(desks: OrderDesks): Unsubscribe {
+  const { id } = desks.till.restaurant;
+  return storeEffect(
+    session,
+    (state) => [state.locationCurrency],
+    ({ locationCurrency }) => {
+      const loader = createCampaignLoader(id, locationCurrency);
+      const share = ({ campaigns, now, ready, error }: CampaignsState): undefined => {
+        desks.surround({ campaigns, now, campaignsReady: ready });
+        campaignsError.set(error);
+      };
+      return joined([loader.start(), storeEffect(loader, (state) => [state], share)]);
+    },
+  );
+}
+
+/** Tomorrow everybody begins with an empty screen. */
+const followDay = (desks: OrderDesks): Unsubscribe =>
+  storeEffect(
+    session,
+    (state) => [state.registerStatus],
+    ({ registerStatus }) => {
+      if (registerStatus === 'closed') desks.forgetSeats();
+      return undefined;
+    },
+  );
+
+/** The till's desks. They outlive the order screen, which every lock removes. */
+export function orderDesksOf(till: DeskTill, kept: KeptOrders): OrderDesks {
+  if (!running) {
+    const desks = createOrderDesks(till, kept);
+    running = { desks, end: joined([followCampaigns(desks), followDay(desks), desks.end]) };
+    const isNew = Object.keys(kept).length === 0;
+    // Until the stored links are known, any tab may be one that a customer is about to pay.
+    if (isNew) void whenState(pendingLinks, (links) => links.ready).then(() => openCounterOrder(desks));
+  }
+  return running.desks;
+}
+
+/** For as long as the till is at its location. */
+export function holdOrderDesks(restaurantId: string): Unsubscribe {
+  let isOver = false;
+  void readKeptOrders(restaurantId).then((kept) => isOver || keptOrders.set(kept));
+  return () => {
+    isOver = true;
+    keptOrders.set(null);
+    running?.end();
+    running = null;
+  };
+}
