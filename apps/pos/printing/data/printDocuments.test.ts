@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
-import { printerNames } from '@/platform/simulator/printers/printerModels';
+import { type PrinterName, printerNames } from '@/platform/simulator/printers/printerModels';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { printingDevice } from '../testing/printingDevice';
 import { ticket } from '../testing/sampleOrder';
@@ -157,7 +157,49 @@ describe('a payment’s ticket', () => {
     expect(till.notices()).toEqual([expect.stringContaining('disconnected')]);
     await till.app.removePrinterDevice(till.id, counter!);
     await till.rest().then(till.resume);
-    expect(till.notices()).toEqual([expect.stringContaining(NOT_ENABLED)]);
+    expect(till.notices()).toEqual([expect.stringContaining('Assign a kitchen printer in Settings')]);
+  });
+
+  test.each([
+    { beside: 'no other', setUps: { kitchen: {} }, onBar: [], onSpare: ['Early', 'Fired', 'Late'] },
+    {
+      beside: 'another',
+      setUps: { kitchen: {}, bar: {} },
+      onBar: ['Early', 'Fired', 'Late'],
+      onSpare: ['Fired', 'Late'],
+    },
+  ])(
+    'prints once on each printer if one, beside $beside, breaks and is removed after a new one was set up',
+    async ({ setUps, onBar, onSpare }) => {
+      const till = await printingDevice(setUps);
+      const [broken] = await till.app.savedPrinters(till.id);
+      till.printers.unplug('kitchen');
+      await till.app.enqueueDocuments(ticket('Early'));
+      await till.resume();
+      await till.app.setUpPrinter(till.printers, till.id, 'spare');
+      await till.app.enqueueDocuments(ticket('Late'));
+      await till.app.enqueueDocuments(ticket('Fired', { dedupKey: 'pos-fire:1' }));
+      await till.resume();
+      await till.app.removePrinterDevice(till.id, broken!);
+      for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
+
+      const titlesOn = (name: PrinterName) => till.printed(name).map((text) => text.split('\n')[0]);
+      expect([titlesOn('bar').sort(), titlesOn('spare').sort()]).toEqual([onBar, onSpare]);
+      expect(till.notices()).toEqual([]);
+    },
+  );
+
+  test('is not lost if staff remove two silent printers in turn, and set each up again', async () => {
+    const till = await printingDevice({ kitchen: {}, spare: {} });
+    const printers = await till.app.savedPrinters(till.id);
+    for (const name of ['kitchen', 'spare'] as const) till.printers.unplug(name);
+    await till.app.enqueueDocuments(ticket('Soup'));
+    await till.app.removePrinterDevice(till.id, printers[0]!);
+    await till.resume();
+    await till.app.setUpPrinter(till.printers, till.id, 'kitchen');
+    await till.app.removePrinterDevice(till.id, printers[1]!);
+    for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
+    expect(till.printed()).toEqual([expect.stringContaining('Soup')]);
   });
 
   test('keeps its notice while its paper is in doubt, beside that of the printer, until staff have settled it', async () => {

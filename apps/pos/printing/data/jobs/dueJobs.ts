@@ -32,9 +32,10 @@ export type PaymentJob = { id: number; kind: DocumentKind; profile: string; prin
 /** Answers a test of whether a job's printer, as it is set up now, still prints such a document by itself. */
 export async function stillAutomatic(restaurantId: string): Promise<(job: PaymentJob) => boolean> {
   const printerOf = await currentPrinters(restaurantId);
-  return ({ kind, profile, printType }) =>
-    printerOf({ restaurantId, kind, printType: printType ?? undefined }, JSON.parse(profile))?.autoPrint ===
-    true;
+  return ({ kind, profile, printType }) => {
+    const document = { restaurantId, kind, printType: printType ?? undefined };
+    return printerOf(document, JSON.parse(profile)).printer?.autoPrint === true;
+  };
 }
 
 /** The payment jobs of one pass over a line, the longest untouched first. */

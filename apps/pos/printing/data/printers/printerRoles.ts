@@ -36,23 +36,26 @@ export async function getDocumentProfiles(document: RoutedDocument, transaction?
 }
 
 /**
- * Answers which printer takes a document now that was stored for one: that one or, once it has been removed, the only other
- * that takes the document.
+ * Answers which printer takes a document now that was stored for one: that one or, once it has been removed, the default one.
+ * Null if there is none, or if it is switched off for such documents.
  */
 export async function currentPrinters(restaurantId: string) {
-  const sql = 'SELECT role, printer_id, profile FROM printer_profiles WHERE restaurant_id = ?';
+  const sql = 'SELECT role, printer_id, profile FROM printer_profiles WHERE restaurant_id = ? ORDER BY rowid';
   const rows = (await (await printDatabase()).all<RoleRow>(sql, [restaurantId])).map((row) => ({
     ...row,
     profile: storedProfile(row.profile),
   }));
-  return (document: RoutedDocument, bound: PrinterProfile): PrinterProfile | undefined => {
+  return (document: RoutedDocument, bound: PrinterProfile) => {
     const boundId = printerProfileIdentity(bound);
-    const takers = rows.filter(
-      ({ role, profile }) => role === documentRole(document) && profile && acceptsDocument(profile, document),
-    );
     const isRemoved = rows.every((row) => row.printer_id !== boundId);
-    const successor = isRemoved && takers.length === 1 ? takers[0] : undefined;
-    return (takers.find((row) => row.printer_id === boundId) ?? successor)?.profile ?? undefined;
+    const taker = rows.find(
+      ({ role, printer_id, profile }) =>
+        role === documentRole(document) &&
+        (isRemoved || printer_id === boundId) &&
+        profile &&
+        acceptsDocument(profile, document),
+    );
+    return { isRemoved, printer: taker?.profile ?? null };
   };
 }
 

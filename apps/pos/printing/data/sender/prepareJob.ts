@@ -17,13 +17,25 @@ import { renderTicket } from './renderTicket';
 
 export type PreparedJob = { document: PrintDocument; deviceId: string; ticket: RenderedTicket };
 
-/** The printer that the job was stored for or that has taken its place, else its document's default one. */
+/** The printer that the job was stored for or, if there was none or it has been removed, its document's default one. */
 export async function printerOfJob(job: PrintJob): Promise<PrinterProfile | null> {
   const document = jobDocument(job);
   const bound = storedProfile(job.profile);
   if (!bound) return (await getDocumentProfiles(document))[0] ?? null;
-  const current = (await currentPrinters(job.restaurant_id))(document, bound);
-  return current && !isSamePrinter(current, bound) ? current : bound;
+  const { isRemoved, printer } = (await currentPrinters(job.restaurant_id))(document, bound);
+  return isRemoved ? printer : bound;
+}
+
+/** Whether the printer was given the job's document in another job. A labelled reprint has no key, and is always wanted. */
+async function hasOwnCopy(job: PrintJob, printer: PrinterProfile): Promise<boolean> {
+  const documentKey = job.dedup_key && jobDocument(job).dedupKey;
+  // A document's jobs have its key, or begin with that and a colon, which ";" comes after.
+  const copies = await (await printDatabase()).all<{ profile: string | null }>(
+    `SELECT profile FROM print_jobs WHERE restaurant_id = ? AND kind = ? AND id <> ? AND state <> 'cancelled'
+       AND dedup_key BETWEEN ? AND ? || ';'`,
+    [job.restaurant_id, job.kind, job.id, documentKey, documentKey],
+  );
+  return copies.some(({ profile }) => isSamePrinter(printer, storedProfile(profile)));
 }
 
 async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
@@ -59,6 +71,8 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
   if (!interactive && isForgotten(job)) throw new PrintUnwanted('The order is of another day.');
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
+  if (!isSamePrinter(profile, storedProfile(job.profile)) && (await hasOwnCopy(job, profile)))
+    throw new PrintUnwanted('The printer that would take it has its own copy.');
   if (stored.printType && !(await roleRowOf(profile, stored))) throw new Error(PRINTER_NOT_ENABLED);
 
   const device = await reachPrinter(profile, {
