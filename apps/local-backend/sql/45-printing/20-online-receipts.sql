@@ -39,8 +39,10 @@ begin
       p_order.order_source = 'storefront'
       or exists (
         select from private.orders_without_printer
-        -- The till may have had one after all, of which the backend has only heard since.
-        where order_id = p_order.id and not private.prints_ticket(p_order, device_id)
+        where order_id = p_order.id
+          -- Once it has a printer, the till alone is offered what it sold. It may have had the printer all along, of which the
+          -- backend has only heard since, and it knows what it has printed.
+          and (device_id = private.device_id() or not private.prints_ticket(p_order, device_id))
       ) and not exists (select from private.ticket_fires where order_id = p_order.id)
     );
 end $$;

@@ -242,7 +242,7 @@ test('a till that had a printer at the sale keeps its tickets, and one that had 
   expect(await offeredTo(kitchen)).toEqual(sold);
   // It may have had one at the sale already, of which the backend only hears now.
   await kitchenDevice(restaurant, {}, till);
-  expect([await offeredTo(till), await offeredTo(kitchen)], 'once it has a printer').toEqual([[], []]);
+  expect([await offeredTo(till), await offeredTo(kitchen)], 'once it has a printer').toEqual([sold, []]);
 });
 
 test('orders that come at once from the website and from a table are all placed', async () => {

@@ -8,6 +8,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
   if (restaurant)
     await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
   return {
+    ...(await import('@/app/backend/deviceId')),
     ...(await import('@/app/backend/testModeStore')),
     ...(await import('@/platform/simulator/printers/setUpPrinter')),
     ...(await import('@/ui/notices/showNotices')),

@@ -1,6 +1,7 @@
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import { displayDedupKey, kitchenDedupKey } from '../../model/documents/orderDocuments';
+import type { PrintDocument } from '../../model/documents/printDocument';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 
@@ -17,5 +18,13 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
        WHERE kind = 'kitchen'
      ) AND ${IS_UNSENT}`,
     [timestamp(), JSON.stringify(keyFamilies.map((keyOf) => keyOf(orderId))), restaurantId],
+  );
+}
+
+/** A ticket that was stored while there was no printer has to be claimed by now, since another till may have printed it. */
+export async function makeTicketClaimable(document: PrintDocument): Promise<void> {
+  await (await printDatabase()).run(
+    `UPDATE print_jobs SET document = ? WHERE restaurant_id = ? AND dedup_key = ? AND profile IS NULL AND ${IS_UNSENT}`,
+    [JSON.stringify(document), document.restaurantId, document.dedupKey],
   );
 }

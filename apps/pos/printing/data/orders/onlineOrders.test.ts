@@ -1,7 +1,9 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { openRegister } from '@backend/testing/openRegister';
+import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
-import { receiptDocument } from '../../model/documents/orderDocuments';
+import { kitchenDedupKey, receiptDocument } from '../../model/documents/orderDocuments';
 import { printingDevice } from '../../testing/printingDevice';
 import { sampleOrder, samplePayment, ticket } from '../../testing/sampleOrder';
 
@@ -184,6 +186,42 @@ test('a tablet that prints only customer copies leaves an order to the one that 
   onTestFinished(() => void vi.useRealTimers());
   await placeOrder(restaurant);
   await expect.poll(() => counter.printed(), { timeout: 10_000 }).toHaveLength(1);
+});
+
+test('what a till sold without a printer prints there once it has one, unless another tablet has printed it', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const till = await printingDevice({}, restaurant);
+  const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  await kitchen.app.syncReceiptSettings(kitchen.id);
+  const seller = restaurant.anotherDevice(await till.app.getPosDeviceId());
+  const register = await openRegister(restaurant, seller);
+  async function sell(dish: string) {
+    const { id, staffId } = await openSampleTab(seller, register, [sampleLine(dish, 650)]);
+    const sale = { p_tab_id: id, p_staff_id: staffId, p_is_test: false };
+    const [paid] = await seller.rpc<[{ order_id: string }]>('complete_pos_external_card_payment', sale);
+    const dedupKey = kitchenDedupKey(paid.order_id);
+    await till.app.preparePaymentPrint(ticket(dish, { restaurantId: till.id, dedupKey }));
+  }
+  const watch = ({ app, id }: typeof till) =>
+    onTestFinished(app.watchOnlineOrders(id, { onClaimed: vi.fn(), onProblem: vi.fn() }));
+
+  watch(kitchen);
+  await sell('Soup');
+  await expect.poll(() => kitchen.printed(), { timeout: 20_000 }).toHaveLength(1);
+  kitchen.device.kill();
+  await sell('Pie');
+  await till.app.setUpPrinter(till.printers, till.id, 'bar');
+  await till.app.syncReceiptSettings(till.id);
+  till.printers.unplug('bar');
+  watch(till);
+  await expect.poll(till.states, { timeout: 10_000 }).toEqual(['queued', 'blocked']);
+
+  await till.restart();
+  await till.rest();
+  await restaurant.advanceClock(60_000);
+  till.printers.plugIn('bar', { permitted: true });
+  watch(till);
+  await expect.poll(till.printed, { timeout: 10_000 }).toEqual([expect.stringContaining('Pie')]);
 });
 
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {

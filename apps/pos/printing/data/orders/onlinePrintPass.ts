@@ -9,6 +9,7 @@ import { isOfTill } from '../../model/documents/onlineOrderItems';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { isUnsent } from '../../model/jobs/printJob';
 import { enqueueDocuments } from '../jobs/enqueue';
+import { makeTicketClaimable } from '../jobs/orderTickets';
 import { startSending } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeQueuedOnlinePrints } from '../savedPrints';
@@ -47,6 +48,7 @@ async function isLeftToOthers(ticket: PrintDocument): Promise<boolean> {
 async function unsentJobs(order: LooseRecord, feed: KitchenFeed) {
   const ticket = automaticOnlineDocument(order, feed);
   if (await isLeftToOthers(ticket)) return [];
+  await makeTicketClaimable(ticket);
   const copies = isOfTill(order) ? [] : [automaticOnlineDocument(order, feed, 'receipt')];
   const jobs = await enqueueDocuments(ticket, copies);
   return jobs.filter(isUnsent);
