@@ -200,8 +200,11 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
           const stopWatching = tabLease.watch(tabId);
           return () => {
             stopWatching();
-            // A colleague need not wait for the lease to lapse.
-            void releaseTabEditingLock(tabId, () => !hasUnsavedEdits(store.get()));
+            // A colleague need not wait for the lease to lapse. By its turn this desk may have it again.
+            void releaseTabEditingLock(
+              tabId,
+              () => !leasedTabId(store.get()) && !hasUnsavedEdits(store.get()),
+            );
           };
         },
       ),

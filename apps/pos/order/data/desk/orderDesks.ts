@@ -24,8 +24,12 @@ const WATCHED = ['order', 'isCurrent', 'isUnsaved', 'waitingLines', 'busy', 'che
 
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
-/** Not while the order has yet to be opened. */
-const needsLease = ({ state }: OrderDesk) => state.get().order.tab !== null && hasWork(state.get());
+const hasTurn = ({ state }: OrderDesk) => state.get().hasTurn;
+
+function needsLease({ state }: OrderDesk): boolean {
+  const { order, checkoutQuote } = state.get();
+  return order.tab !== null && (hasWork(state.get()) || checkoutQuote !== null);
+}
 
 /**
  * Every order has a desk of its own for as long as it is open at this till. One of them is on the screen. Those that staff
@@ -93,15 +97,14 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   }
 
   /**
-   * The device has one lease at a time. An order that staff have left needs it only until it is stored, and so goes first.
-   * One that a colleague has just keeps asking: until it is granted, that costs the others nothing.
+   * The device has one lease at a time. Whoever has it keeps it until all of their order is stored. Then the orders that
+   * staff have left go first, for they need it only until they are stored too. One that a colleague has just keeps asking:
+   * until it is granted, that costs the others nothing.
    */
   function shareLease() {
     const shown = current.get();
-    const { hasTurn, busy, checkoutQuote } = shown.state.get();
-    const isNeeded = hasTurn && (busy || checkoutQuote !== null);
-    const left = [...open.keys()].find((desk) => isLeft(desk) && needsLease(desk) && !isTaken(desk));
-    const next = isNeeded || !left ? shown : left;
+    const waiting = [...open.keys()].filter((desk) => needsLease(desk) && !isTaken(desk));
+    const next = waiting.find(hasTurn) ?? waiting.find(isLeft) ?? shown;
     // Claimed before the last one is given back, so that nobody waits for that.
     next.update({ hasTurn: true });
     for (const desk of open.keys())
