@@ -135,6 +135,7 @@ export function createOrderDesk(till: () => DeskTill, neighbours: Neighbours): O
     if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
     if (hasMore) tellOfUnsavedChanges(tab);
+    if (isTaken && before.isCurrent && before.lease.state === 'taken') dropWaitingLines();
   }
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */

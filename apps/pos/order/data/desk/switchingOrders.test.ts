@@ -183,19 +183,31 @@ it.each([
 );
 
 describe('a dish that is tapped as staff come back to an order', () => {
+  const BOTH = ['Calamari', 'Burrata'];
   it.each([
-    { till: 'has added one and left', andLeave: true, lines: ['Calamari', 'Burrata', 'Marinated olives'] },
-    { till: 'still has it', andLeave: false, lines: ['Calamari', 'Burrata'] },
+    { till: 'has added one and left', andLeave: true, lines: [...BOTH, 'Marinated olives'], news: '' },
+    { till: 'is just giving back', andLeave: false, lines: [...BOTH, 'Marinated olives'], news: '' },
+    {
+      till: 'still has',
+      andLeave: false,
+      lines: BOTH,
+      news: 'Marinated olives not added Another station is working on',
+    },
   ])('that another till $till goes on it as it is now, or staff read why not', async (row) => {
-    const { desks, state, addAtTheBar, tap, told } = await withSavedOrder();
+    const { desks, state, device, addAtTheBar, lapseLease, tap, told } = await withSavedOrder();
     desks.surround({ isActive: false });
     await addAtTheBar(row);
+    const claims = device.recordRequests('claim_pos_tab_edit');
     desks.surround({ isActive: true });
     void tap('Marinated olives');
     // It is in sight at once.
     expect(state().shown.tabItems.map(({ title }) => title)).toEqual(['Calamari', 'Marinated olives']);
     await vi.waitUntil(() => state().lease.state !== 'checking', 15_000);
-    expect(state().order.lines.map(({ title }) => title)).toEqual(row.lines);
-    expect(told()).toContain(row.andLeave ? '' : 'Marinated olives not added Another station is working on');
+    expect([state().lease.state, claims.length]).toEqual([row.andLeave ? 'owned' : 'taken', 1]);
+    if (row.till === 'is just giving back') await lapseLease();
+    await vi.waitFor(() => {
+      expect(state().order.lines.map(({ title }) => title)).toEqual(row.lines);
+      expect(told()).toContain(row.news);
+    }, 15_000);
   });
 });
