@@ -28,15 +28,18 @@ it('opens one tab for the first dish, though the answer to that was lost', async
 
 it.each([
   { work: 'the order is fired', order: 'the next one', lines: ['Burrata'], told: 'Ticket fired' },
+  { work: "a table's ticket is fired", order: 'none', lines: [], told: 'Burrata not added T4' },
   { work: 'a new order opens', order: 'the new one', lines: ['Burrata'], told: '' },
   { work: 'a new order fails to open', order: 'the last', lines: ['Calamari', 'Burrata'], told: '' },
   { work: 'the checkout opens', order: 'none', lines: ['Calamari'], told: 'Burrata not added' },
 ])('a dish tapped while $work is on $order', async ({ work, lines, told }) => {
   const { desk, state, device, tap, fireTicket, createOrder, openCheckout, ...counter } =
     await withSavedOrder();
+  if (work.includes('table')) await counter.seatAt('T4');
   if (work.includes('fails')) device.failRequests('open_pos_order_tab');
   const act = {
     'the order is fired': () => fireTicket(desk(), NOW),
+    "a table's ticket is fired": () => fireTicket(desk(), NOW),
     'the checkout opens': () => openCheckout(desk()),
   }[work];
   await Promise.all([(act?.() ?? createOrder(desk(), 'to_go')).catch(() => undefined), tap('Burrata')]);

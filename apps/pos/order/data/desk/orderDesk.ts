@@ -12,7 +12,7 @@ import {
   rememberSavedTabDraft,
   retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
-import { isSealed, type Tab } from '@/tabs/model/tab';
+import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
 import { isSameDraft, type StoredOrder, type TabDraft } from '@/tabs/model/tabDraft';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showFailure, showLargeFailure, withdraw } from '@/ui/notices/showNotices';
@@ -160,6 +160,12 @@ export function createOrderDesk(till: () => DeskTill, neighbours: Neighbours): O
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
+    const { order, waitingLines } = store.get();
+    // What a table's guests order too late for their ticket is no takeaway.
+    if (order.tab && isTableTicket(order.tab)) {
+      update({ waitingLines: [] });
+      tellOfLostChanges(order.tab, { dishes: waitingLines.map(({ line }) => line), hasMore: false });
+    }
     neighbours.showNext(desk);
     dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
