@@ -25,6 +25,20 @@ it('opens a handed-over ticket after the order on the screen was paid on another
   expect(state().order.tab?.id).toBe(tab.id);
 });
 
+it.each(['opens', 'swipes to'])(
+  'is back at their own order after a waiter %s one that another till has just paid',
+  async (how) => {
+    const { state, tab, restaurant, device, openTicket, swipeTo, getStoredOrder, whenEditable, told } =
+      await withSavedOrder();
+    const paid = await getStoredOrder((await openSampleTab(restaurant, device.register)).id);
+    await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [paid.tab.id]);
+    await (how === 'opens' ? openTicket(paid.tab) : swipeTo(paid));
+    await whenEditable();
+    expect(state().order).toMatchObject({ tab: { id: tab.id }, lines: [{ title: 'Calamari' }] });
+    expect(told()).toContain('Could not open ticket');
+  },
+);
+
 it('swipes past an order that it opened once and that another device has taken since', async () => {
   const { desk, state, tab, restaurant, createOrder, whenEditable, swipeTo, getPosTabDraft } =
     await withSavedOrder();
