@@ -12,7 +12,7 @@ import {
   rememberSavedTabDraft,
   retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
-import { isSealed, type Tab } from '@/tabs/model/tab';
+import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
 import { isSameDraft, type StoredOrder, type TabDraft } from '@/tabs/model/tabDraft';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showFailure, showLargeFailure, withdraw } from '@/ui/notices/showNotices';
@@ -117,7 +117,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   /** Edits that only this device has are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken: boolean) {
-    if (consumeNewlyCreatedTab(tabId) && !isTaken) return update({ loading: false });
+    if (consumeNewlyCreatedTab(tabId) && !isTaken) return update({ loading: false, cameFrom: null });
     const stored = await getStoredOrder(tabId, signal);
     const { tab, draft } = stored;
     const before = store.get();
@@ -131,11 +131,13 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     rememberSavedTabDraft(tabId, draft);
     if (before.isUnsaved && isOurs) return;
     const waiting = dishes.map((line) => ({ line, mergeable: true }));
-    showStored(stored, { loading: false, waitingLines: [...waiting, ...before.waitingLines] });
+    const waitingLines = [...waiting, ...before.waitingLines];
+    showStored(stored, { loading: false, cameFrom: null, waitingLines });
     // Its payment would save the frozen lines over those of another device.
     if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
     if (hasMore) tellOfUnsavedChanges(tab);
+    if (isTaken && before.isCurrent && before.lease.state === 'taken') dropWaitingLines();
   }
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
@@ -156,11 +158,24 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     else giveUp();
   }
 
+  /** Staff have their last order up again, as they left it. */
+  function returnTo(order: HeldOrder, tab: Tab) {
+    const last = neighbours.openOrder(tab);
+    last.update(last.state.get().loading ? { cameFrom: null, order } : { cameFrom: null });
+  }
+
   /** After this the next item tapped opens a new tab. */
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
-    neighbours.showNext(desk);
+    const { order, waitingLines, isCurrent, cameFrom } = store.get();
+    // What a table's guests order too late for their ticket is no takeaway.
+    if (order.tab && isTableTicket(order.tab)) {
+      update({ waitingLines: [] });
+      tellOfLostChanges(order.tab, { dishes: waitingLines.map(({ line }) => line), hasMore: false });
+    }
+    if (isCurrent && cameFrom?.tab) returnTo(cameFrom, cameFrom.tab);
+    else neighbours.showNext(desk);
     dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }

@@ -131,7 +131,8 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
       return show(known);
     }
     const order = preview ? heldOrderOf(tab, preview) : { ...EMPTY_ORDER, tab };
-    return show(createDesk({ order, loading: true }));
+    const cameFrom = state.get().cameFrom ?? state.get().order;
+    return show(createDesk({ order, loading: true, cameFrom }));
   }
 
   /** Goes on with what is not stored yet. */
