@@ -49,10 +49,6 @@ export type DeskFacts = Surroundings & {
   hasTurn: boolean;
   /** The order has yet to be read, and nothing of it is written before that. */
   loading: boolean;
-  /** The order that staff were at, until this one has been read: if it has ended by then, they are back there. */
-  cameFrom: HeldOrder | null;
-  /** It came up with a PIN: staff have not asked for it, and need not hear that it has ended. */
-  isReturning: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   guestCountSaving: boolean;
@@ -85,8 +81,6 @@ export const INITIAL_FACTS: DeskFacts = {
   isCurrent: false,
   hasTurn: false,
   loading: false,
-  cameFrom: null,
-  isReturning: false,
   busy: false,
   guestCountSaving: false,
   openingTable: false,

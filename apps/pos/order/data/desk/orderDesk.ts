@@ -39,6 +39,8 @@ import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostCh
 export type OrderDesk = {
   /** With whoever is at the desk, or was last. */
   till: DeskTill;
+  /** Where staff were as they opened this order. If it has ended before it could be read, they are back there. */
+  cameFrom: OrderDesk | null;
   neighbours: Neighbours;
   state: ReadableStore<DeskState>;
   flushTabDraft(options?: { skipUnchanged?: boolean }): Promise<void>;
@@ -117,7 +119,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   /** Edits that only this device has are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken: boolean) {
-    if (consumeNewlyCreatedTab(tabId) && !isTaken) return update({ loading: false, cameFrom: null });
+    if (consumeNewlyCreatedTab(tabId) && !isTaken) return update({ loading: false });
     const stored = await getStoredOrder(tabId, signal);
     const { tab, draft } = stored;
     const before = store.get();
@@ -131,8 +133,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     rememberSavedTabDraft(tabId, draft);
     if (before.isUnsaved && isOurs) return;
     const waiting = dishes.map((line) => ({ line, mergeable: true }));
-    const waitingLines = [...waiting, ...before.waitingLines];
-    showStored(stored, { loading: false, cameFrom: null, waitingLines });
+    showStored(stored, { loading: false, waitingLines: [...waiting, ...before.waitingLines] });
     // Its payment would save the frozen lines over those of another device.
     if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
@@ -142,11 +143,11 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
   function giveUp(changes = ownChanges(store.get()), refusal?: string) {
-    const { order, waitingLines, isCurrent, isReturning } = store.get();
+    const { order, waitingLines, isCurrent } = store.get();
     const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
     update({ waitingLines: [] });
     if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, refusal);
-    if (isCurrent && !isReturning && dishes.length === 0)
+    if (isCurrent && desk.cameFrom && dishes.length === 0)
       showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
     clearOrder();
   }
@@ -158,24 +159,17 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     else giveUp();
   }
 
-  /** Staff have their last order up again, as they left it. */
-  function returnTo(order: HeldOrder, tab: Tab) {
-    const last = neighbours.openOrder(tab);
-    last.update(last.state.get().loading ? { cameFrom: null, order } : { cameFrom: null });
-  }
-
   /** After this the next item tapped opens a new tab. */
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
-    const { order, waitingLines, isCurrent, cameFrom } = store.get();
+    const { order, waitingLines } = store.get();
     // What a table's guests order too late for their ticket is no takeaway.
     if (order.tab && isTableTicket(order.tab)) {
       update({ waitingLines: [] });
       tellOfLostChanges(order.tab, { dishes: waitingLines.map(({ line }) => line), hasMore: false });
     }
-    if (isCurrent && cameFrom?.tab) returnTo(cameFrom, cameFrom.tab);
-    else neighbours.showNext(desk);
+    neighbours.showNext(desk);
     dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }
@@ -229,6 +223,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   const desk: OrderDesk = {
     till,
+    cameFrom: null,
     neighbours,
     state: store,
     flushTabDraft: saver.flushTabDraft,

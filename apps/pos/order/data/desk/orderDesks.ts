@@ -127,12 +127,22 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     const known = deskAt(tab);
     if (known && known.state.get().lease.state !== 'lost') {
       known.takeInTab(tab);
-      known.update({ isReturning: false });
       return show(known);
     }
+    const last = current.get();
     const order = preview ? heldOrderOf(tab, preview) : { ...EMPTY_ORDER, tab };
-    const cameFrom = state.get().cameFrom ?? state.get().order;
-    return show(createDesk({ order, loading: true, cameFrom }));
+    const desk = createDesk({ order, loading: true });
+    desk.cameFrom = last.state.get().loading ? last.cameFrom : last;
+    last.cameFrom = null;
+    return show(desk);
+  }
+
+  /** Brings up an order as staff left it. It may have been changed since. */
+  function showAgain(desk: OrderDesk): OrderDesk {
+    const { tab } = desk.state.get().order;
+    desk.cameFrom = null;
+    if (!open.has(desk)) desk.update({ loading: tab !== null });
+    return show(deskAt(tab) ?? desk);
   }
 
   /** Goes on with what is not stored yet. */
@@ -143,7 +153,8 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
 
   /** The desk's order has ended or makes way for another. Staff may have gone to a third one by now. */
   function showNext(desk: OrderDesk, facts: Partial<DeskFacts> = {}): void {
-    const { waitingLines, isCurrent } = desk.state.get();
+    const { waitingLines, isCurrent, loading } = desk.state.get();
+    if (isCurrent && loading && desk.cameFrom) return void showAgain(desk.cameFrom);
     const isSeat = seats.get(desk.till.staff.id) === desk;
     if (!isSeat && !facts.order) return;
     desk.update({ waitingLines: waitingLines.filter(({ isForNext }) => !isForNext) });
@@ -155,13 +166,10 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     resume(next);
   }
 
-  /** Staff find their own order as they left it, or an empty screen. It may have been changed since. */
+  /** Staff find their own order as they left it, or an empty screen. */
   function sitDown(staffed: DeskTill): void {
     till = staffed;
-    const own = seats.get(till.staff.id) ?? createDesk();
-    const { tab } = own.state.get().order;
-    if (!open.has(own)) own.update({ loading: tab !== null, isReturning: true });
-    show(deskAt(tab) ?? own);
+    showAgain(seats.get(till.staff.id) ?? createDesk());
   }
 
   /** What the till tells the desks about the world around them. */
