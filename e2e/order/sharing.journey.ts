@@ -19,6 +19,8 @@ import type { Till } from '@e2e/support/till';
 import { expect, type Page } from '@playwright/test';
 
 const LEASE_LAPSE_MS = 70_000;
+/** Only after that an order is called disconnected. */
+const UNUSUALLY_LONG_MS = 20_000;
 /** Before any slow answer can have come. */
 const AT_ONCE = { timeout: 300 };
 
@@ -87,6 +89,7 @@ test('what staff change while a lost lease is won back counts, on the order as a
   const paused = orderPanel(page).getByText('Wait for this order to reconnect');
   await expect(paused).toBeVisible();
   const connecting = page.getByRole('status', { name: /^Connecting to this order/ });
+  await skipTime(UNUSUALLY_LONG_MS);
   await expect(connecting).toBeVisible();
   await endFaults();
   await expect(connecting).toBeHidden();
@@ -95,6 +98,7 @@ test('what staff change while a lost lease is won back counts, on the order as a
   await till.goOffline();
   await itemCard(page, 'Burrata').tap();
   await skipTime(LEASE_LAPSE_MS);
+  await skipTime(UNUSUALLY_LONG_MS);
   await expect(connecting).toBeVisible();
   const bar = await newTill({ name: 'Bar' });
   await takeOver(bar, '#1');
@@ -133,6 +137,7 @@ test('a dish that staff are changing waits in its editor until a colleague has l
   await button(page, 'Increase item quantity').tap();
   const endFaults = await till.failRequests('claim_pos_tab_edit');
   await skipTime(22_000);
+  await skipTime(UNUSUALLY_LONG_MS);
   await expect(page.getByRole('status', { name: /^Connecting to this order/ })).toBeAttached();
   await done.tap();
   await expect(editor).toBeHidden();

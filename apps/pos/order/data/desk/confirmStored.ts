@@ -1,3 +1,4 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { isRefusal } from '@/app/backend/rpc';
 import { whenState } from '@/lib/store';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
@@ -6,7 +7,8 @@ import { isSameDraft } from '@/tabs/model/tabDraft';
 import { isPriceKnown } from './draftSaver';
 import type { OrderDesk } from './orderDesk';
 
-const PATIENCE_MS = 4_000;
+/** After an unlock or an outage the campaigns are read within this time, also on a slow line. */
+const CAMPAIGNS_PATIENCE_MS = 6_000;
 
 /**
  * The backend charges and fires what it has stored, so the order is saved first. If an earlier save of it went
@@ -18,11 +20,10 @@ export async function saveToSend({ state, flushTabDraft }: OrderDesk): Promise<v
   const isInDoubt = () => tab !== null && !sealedDraft && hasLateSave(tab.id);
   // An open checkout has saved it already. Its payment need not wait for the lease to be renewed.
   const skipUnchanged = checkoutQuote !== null && !isInDoubt();
-  // After an unlock or an outage the campaigns take a moment.
-  await Promise.race([
-    whenState(state, isPriceKnown),
-    new Promise<void>((resolve) => setTimeout(resolve, PATIENCE_MS)),
-  ]);
+  // Where they have not come by then, the save says so.
+  const knowPrice = () => whenState(state, isPriceKnown);
+  if (!sealedDraft)
+    await readWithDeadline(knowPrice, undefined, CAMPAIGNS_PATIENCE_MS).catch(() => undefined);
   await flushTabDraft({ skipUnchanged }).catch((error: unknown) => {
     // An order that was sent unheard takes no more saves, and can be sent again as it is stored.
     if (!isInDoubt() || !isRefusal(error)) throw error;

@@ -49,8 +49,6 @@ export type DeskFacts = Surroundings & {
   hasTurn: boolean;
   /** The order has yet to be read, and nothing of it is written before that. */
   loading: boolean;
-  /** It came up with a PIN: staff have not asked for it, and need not hear that it has ended. */
-  isReturning: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   guestCountSaving: boolean;
@@ -83,7 +81,6 @@ export const INITIAL_FACTS: DeskFacts = {
   isCurrent: false,
   hasTurn: false,
   loading: false,
-  isReturning: false,
   busy: false,
   guestCountSaving: false,
   openingTable: false,

@@ -27,11 +27,16 @@ const tellOfMissingPrint = ({ state }: TicketFireResult) =>
     `The ticket was ${state}, but printing could not be prepared. Check the ticket and printer settings before printing a copy.`,
   );
 
-function unconfirmedNotice(error: unknown): NoticeInput {
+/** Whoever fires a ticket may put the tablet away at once, and the guests would wait for nothing. */
+function failedNotice(error: unknown, mayHaveArrived: boolean): NoticeInput {
+  const advice = mayHaveArrived
+    ? 'Reconnect and check its status before retrying.'
+    : 'Reconnect and fire it again.';
   const message = isConnectionError(error)
-    ? 'Connection unavailable. Your ticket is still open. Reconnect and check its status before retrying.'
+    ? `Connection unavailable. Your ticket is still open. ${advice}`
     : customerErrorMessage(errorMessage(error, 'Check the ticket status before retrying.'));
-  return { kind: 'error', size: 'large', lasting: true, title: UNCONFIRMED_FIRE, message };
+  const title = mayHaveArrived ? UNCONFIRMED_FIRE : 'Ticket not fired';
+  return { kind: 'error', size: 'large', lasting: true, title, key: UNCONFIRMED_FIRE, message };
 }
 
 /** Lets go of an order whose unanswered fire or payment did arrive. A payment has a notice of its own. */
@@ -78,13 +83,13 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       // The kitchen gets its ticket whether or not a paper copy can be made.
       const snapshot = options.print && 'snapshot' in capture ? capture.snapshot : null;
       const asked = { ...options, print: !!snapshot };
+      desk.update({ unconfirmed: { tabId: tab.id, by: 'fire' } });
       const result = await scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest);
       desk.clearOrder();
       if (options.print && !snapshot) tellOfMissingPrint(result);
       else showNotices([firedNotice(result, state.menu?.restaurant.timezone)]);
     } catch (error) {
-      desk.update({ unconfirmed: { tabId: tab.id, by: 'fire' } });
-      showNotices([unconfirmedNotice(error)]);
+      showNotices([failedNotice(error, mayBeSent(desk.state.get()))]);
     }
   });
 }

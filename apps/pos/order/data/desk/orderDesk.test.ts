@@ -28,15 +28,18 @@ it('opens one tab for the first dish, though the answer to that was lost', async
 
 it.each([
   { work: 'the order is fired', order: 'the next one', lines: ['Burrata'], told: 'Ticket fired' },
+  { work: "a table's ticket is fired", order: 'none', lines: [], told: 'Burrata not added T4' },
   { work: 'a new order opens', order: 'the new one', lines: ['Burrata'], told: '' },
   { work: 'a new order fails to open', order: 'the last', lines: ['Calamari', 'Burrata'], told: '' },
   { work: 'the checkout opens', order: 'none', lines: ['Calamari'], told: 'Burrata not added' },
 ])('a dish tapped while $work is on $order', async ({ work, lines, told }) => {
   const { desk, state, device, tap, fireTicket, createOrder, openCheckout, ...counter } =
     await withSavedOrder();
+  if (work.includes('table')) await counter.seatAt('T4');
   if (work.includes('fails')) device.failRequests('open_pos_order_tab');
   const act = {
     'the order is fired': () => fireTicket(desk(), NOW),
+    "a table's ticket is fired": () => fireTicket(desk(), NOW),
     'the checkout opens': () => openCheckout(desk()),
   }[work];
   await Promise.all([(act?.() ?? createOrder(desk(), 'to_go')).catch(() => undefined), tap('Burrata')]);
@@ -91,16 +94,37 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
   expect(await saved()).toMatchObject([{ total_amount: 0 }]);
 });
 
-it('still tells of a fire that failed on a till that nobody was looking at, after its next PIN', async () => {
-  const { desk, device, lock, fireTicket, patchSession, noticeStore } = await withSavedOrder();
-  const { authenticateStaff } = await import('@/app/session/data/staffActions');
-  device.failRequests('schedule_pos_ticket_fire');
-  await fireTicket(desk(), NOW);
-  lock();
-  patchSession({ activeStaff: null });
-  await authenticateStaff('2580');
-  expect(noticeStore.get().map(({ title }) => title)).toEqual(['Ticket not confirmed', 'Staff login']);
-});
+it.each(['checkout', 'fire'])(
+  'a %s that is pressed before the campaigns are known waits for them',
+  async (press) => {
+    const { desks, desk, state, tap, openCheckout, fireTicket, orders } = await withSavedOrder();
+    desks.surround({ campaignsReady: false });
+    await tap('Burrata');
+    const pressed = press === 'fire' ? fireTicket(desk(), NOW) : openCheckout(desk());
+    setTimeout(() => desks.surround({ campaignsReady: true }), 500);
+    await pressed;
+    if (press === 'fire') expect(await orders()).toMatchObject([{ total: 1750 }]);
+    else expect(state().checkoutQuote).not.toBeNull();
+  },
+);
+
+it.each([
+  { request: 'save_pos_tab_draft', told: 'Ticket not fired' },
+  { request: 'schedule_pos_ticket_fire', told: 'Ticket not confirmed' },
+])(
+  'still tells on a till that nobody was looking at, after its next PIN: $told',
+  async ({ request, told }) => {
+    const { desk, device, lock, tap, fireTicket, patchSession, noticeStore } = await withSavedOrder();
+    const { authenticateStaff } = await import('@/app/session/data/staffActions');
+    await tap('Burrata');
+    device.failRequests(request);
+    await fireTicket(desk(), NOW);
+    lock();
+    patchSession({ activeStaff: null });
+    await authenticateStaff('2580');
+    expect(noticeStore.get().map(({ title }) => title)).toEqual([told, 'Staff login']);
+  },
+);
 
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();

@@ -12,7 +12,7 @@ import {
   rememberSavedTabDraft,
   retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
-import { isSealed, type Tab } from '@/tabs/model/tab';
+import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
 import { isSameDraft, type StoredOrder, type TabDraft } from '@/tabs/model/tabDraft';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showFailure, showLargeFailure, withdraw } from '@/ui/notices/showNotices';
@@ -39,6 +39,8 @@ import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostCh
 export type OrderDesk = {
   /** With whoever is at the desk, or was last. */
   till: DeskTill;
+  /** Where staff were as they opened this order. If it has ended before it could be read, they are back there. */
+  cameFrom: OrderDesk | null;
   neighbours: Neighbours;
   state: ReadableStore<DeskState>;
   flushTabDraft(options?: { skipUnchanged?: boolean }): Promise<void>;
@@ -136,15 +138,16 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
     if (hasMore) tellOfUnsavedChanges(tab);
+    if (isTaken && before.isCurrent && before.lease.state === 'taken') dropWaitingLines();
   }
 
   /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
   function giveUp(changes = ownChanges(store.get()), refusal?: string) {
-    const { order, waitingLines, isCurrent, isReturning } = store.get();
+    const { order, waitingLines, isCurrent } = store.get();
     const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
     update({ waitingLines: [] });
     if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, refusal);
-    if (isCurrent && !isReturning && dishes.length === 0)
+    if (isCurrent && desk.cameFrom && dishes.length === 0)
       showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
     clearOrder();
   }
@@ -160,6 +163,12 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   function clearOrder() {
     saver.cancelAutosave();
     withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
+    const { order, waitingLines } = store.get();
+    // What a table's guests order too late for their ticket is no takeaway.
+    if (order.tab && isTableTicket(order.tab)) {
+      update({ waitingLines: [] });
+      tellOfLostChanges(order.tab, { dishes: waitingLines.map(({ line }) => line), hasMore: false });
+    }
     neighbours.showNext(desk);
     dropWaitingLines();
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
@@ -200,8 +209,11 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
           const stopWatching = tabLease.watch(tabId);
           return () => {
             stopWatching();
-            // A colleague need not wait for the lease to lapse.
-            void releaseTabEditingLock(tabId, () => !hasUnsavedEdits(store.get()));
+            // A colleague need not wait for the lease to lapse. By its turn this desk may have it again.
+            void releaseTabEditingLock(
+              tabId,
+              () => !leasedTabId(store.get()) && !hasUnsavedEdits(store.get()),
+            );
           };
         },
       ),
@@ -211,6 +223,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   const desk: OrderDesk = {
     till,
+    cameFrom: null,
     neighbours,
     state: store,
     flushTabDraft: saver.flushTabDraft,

@@ -24,8 +24,12 @@ const WATCHED = ['order', 'isCurrent', 'isUnsaved', 'waitingLines', 'busy', 'che
 
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
-/** Not while the order has yet to be opened. */
-const needsLease = ({ state }: OrderDesk) => state.get().order.tab !== null && hasWork(state.get());
+const hasTurn = ({ state }: OrderDesk) => state.get().hasTurn;
+
+function needsLease({ state }: OrderDesk): boolean {
+  const { order, checkoutQuote } = state.get();
+  return order.tab !== null && (hasWork(state.get()) || checkoutQuote !== null);
+}
 
 /**
  * Every order has a desk of its own for as long as it is open at this till. One of them is on the screen. Those that staff
@@ -93,15 +97,14 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   }
 
   /**
-   * The device has one lease at a time. An order that staff have left needs it only until it is stored, and so goes first.
-   * One that a colleague has just keeps asking: until it is granted, that costs the others nothing.
+   * The device has one lease at a time. Whoever has it keeps it until all of their order is stored. Then the orders that
+   * staff have left go first, for they need it only until they are stored too. One that a colleague has just keeps asking:
+   * until it is granted, that costs the others nothing.
    */
   function shareLease() {
     const shown = current.get();
-    const { hasTurn, busy, checkoutQuote } = shown.state.get();
-    const isNeeded = hasTurn && (busy || checkoutQuote !== null);
-    const left = [...open.keys()].find((desk) => isLeft(desk) && needsLease(desk) && !isTaken(desk));
-    const next = isNeeded || !left ? shown : left;
+    const waiting = [...open.keys()].filter((desk) => needsLease(desk) && !isTaken(desk));
+    const next = waiting.find(hasTurn) ?? waiting.find(isLeft) ?? shown;
     // Claimed before the last one is given back, so that nobody waits for that.
     next.update({ hasTurn: true });
     for (const desk of open.keys())
@@ -124,11 +127,22 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     const known = deskAt(tab);
     if (known && known.state.get().lease.state !== 'lost') {
       known.takeInTab(tab);
-      known.update({ isReturning: false });
       return show(known);
     }
+    const last = current.get();
     const order = preview ? heldOrderOf(tab, preview) : { ...EMPTY_ORDER, tab };
-    return show(createDesk({ order, loading: true }));
+    const desk = createDesk({ order, loading: true });
+    desk.cameFrom = last.state.get().loading ? last.cameFrom : last;
+    last.cameFrom = null;
+    return show(desk);
+  }
+
+  /** Brings up an order as staff left it. It may have been changed since. */
+  function showAgain(desk: OrderDesk): OrderDesk {
+    const { tab } = desk.state.get().order;
+    desk.cameFrom = null;
+    if (!open.has(desk)) desk.update({ loading: tab !== null });
+    return show(deskAt(tab) ?? desk);
   }
 
   /** Goes on with what is not stored yet. */
@@ -139,7 +153,8 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
 
   /** The desk's order has ended or makes way for another. Staff may have gone to a third one by now. */
   function showNext(desk: OrderDesk, facts: Partial<DeskFacts> = {}): void {
-    const { waitingLines, isCurrent } = desk.state.get();
+    const { waitingLines, isCurrent, loading } = desk.state.get();
+    if (isCurrent && loading && desk.cameFrom) return void showAgain(desk.cameFrom);
     const isSeat = seats.get(desk.till.staff.id) === desk;
     if (!isSeat && !facts.order) return;
     desk.update({ waitingLines: waitingLines.filter(({ isForNext }) => !isForNext) });
@@ -151,13 +166,10 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     resume(next);
   }
 
-  /** Staff find their own order as they left it, or an empty screen. It may have been changed since. */
+  /** Staff find their own order as they left it, or an empty screen. */
   function sitDown(staffed: DeskTill): void {
     till = staffed;
-    const own = seats.get(till.staff.id) ?? createDesk();
-    const { tab } = own.state.get().order;
-    if (!open.has(own)) own.update({ loading: tab !== null, isReturning: true });
-    show(deskAt(tab) ?? own);
+    showAgain(seats.get(till.staff.id) ?? createDesk());
   }
 
   /** What the till tells the desks about the world around them. */

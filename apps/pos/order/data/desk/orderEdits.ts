@@ -48,10 +48,12 @@ export function addItemToTab(desk: OrderDesk, line: TabDraftItem, { mergeable = 
 export function serveWaitingLines(desk: OrderDesk): Unsubscribe {
   return storeEffect(
     desk.state,
-    (state) => [mustLinesWait(state), state.waitingLines],
+    (state) => [mustLinesWait(state), acceptsLines(state), state.waitingLines],
     (state) => {
-      const { waitingLines } = state;
+      const { waitingLines, lease } = state;
       if (mustLinesWait(state) || waitingLines.length === 0) return undefined;
+      // A colleague who has just left the order may still be giving it back: the next answer decides.
+      if (lease.state === 'taken') return undefined;
       if (!acceptsLines(state)) return void desk.dropWaitingLines();
       const { order } = state;
       const lines = waitingLines.reduce(withLine, order.lines);

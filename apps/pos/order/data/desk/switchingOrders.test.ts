@@ -25,6 +25,20 @@ it('opens a handed-over ticket after the order on the screen was paid on another
   expect(state().order.tab?.id).toBe(tab.id);
 });
 
+it.each(['opens', 'swipes to'])(
+  'is back at their own order after a waiter %s one that another till has just paid',
+  async (how) => {
+    const { state, tab, restaurant, device, openTicket, swipeTo, getStoredOrder, whenEditable, told } =
+      await withSavedOrder();
+    const paid = await getStoredOrder((await openSampleTab(restaurant, device.register)).id);
+    await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [paid.tab.id]);
+    await (how === 'opens' ? openTicket(paid.tab) : swipeTo(paid));
+    await whenEditable();
+    expect(state().order).toMatchObject({ tab: { id: tab.id }, lines: [{ title: 'Calamari' }] });
+    expect(told()).toContain('Could not open ticket');
+  },
+);
+
 it('swipes past an order that it opened once and that another device has taken since', async () => {
   const { desk, state, tab, restaurant, createOrder, whenEditable, swipeTo, getPosTabDraft } =
     await withSavedOrder();
@@ -183,19 +197,31 @@ it.each([
 );
 
 describe('a dish that is tapped as staff come back to an order', () => {
+  const BOTH = ['Calamari', 'Burrata'];
   it.each([
-    { till: 'has added one and left', andLeave: true, lines: ['Calamari', 'Burrata', 'Marinated olives'] },
-    { till: 'still has it', andLeave: false, lines: ['Calamari', 'Burrata'] },
+    { till: 'has added one and left', andLeave: true, lines: [...BOTH, 'Marinated olives'], news: '' },
+    { till: 'is just giving back', andLeave: false, lines: [...BOTH, 'Marinated olives'], news: '' },
+    {
+      till: 'still has',
+      andLeave: false,
+      lines: BOTH,
+      news: 'Marinated olives not added Another station is working on',
+    },
   ])('that another till $till goes on it as it is now, or staff read why not', async (row) => {
-    const { desks, state, addAtTheBar, tap, told } = await withSavedOrder();
+    const { desks, state, device, addAtTheBar, lapseLease, tap, told } = await withSavedOrder();
     desks.surround({ isActive: false });
     await addAtTheBar(row);
+    const claims = device.recordRequests('claim_pos_tab_edit');
     desks.surround({ isActive: true });
     void tap('Marinated olives');
     // It is in sight at once.
     expect(state().shown.tabItems.map(({ title }) => title)).toEqual(['Calamari', 'Marinated olives']);
     await vi.waitUntil(() => state().lease.state !== 'checking', 15_000);
-    expect(state().order.lines.map(({ title }) => title)).toEqual(row.lines);
-    expect(told()).toContain(row.andLeave ? '' : 'Marinated olives not added Another station is working on');
+    expect([state().lease.state, claims.length]).toEqual([row.andLeave ? 'owned' : 'taken', 1]);
+    if (row.till === 'is just giving back') await lapseLease();
+    await vi.waitFor(() => {
+      expect(state().order.lines.map(({ title }) => title)).toEqual(row.lines);
+      expect(told()).toContain(row.news);
+    }, 15_000);
   });
 });

@@ -3,7 +3,6 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import type { Store } from '@/lib/store';
-import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import {
   isTabDraftRetired,
@@ -14,8 +13,6 @@ import {
 import { claimLease, TAB_GONE } from './leaseCalls';
 
 const TICK_MS = 2_000;
-/** A colleague who has just left the order may still be giving it back. */
-const SECOND_TRY_MS = 1_000;
 const RENEW_AFTER_MS = 20_000;
 const MAX_BACKOFF_MS = 30_000;
 
@@ -28,9 +25,7 @@ export type LoadDraft = (tabId: string, signal: AbortSignal, isTaken: boolean) =
 /** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
 export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: LoadDraft): Unsubscribe {
   const life = new AbortController();
-  const secondTry = createTimer();
   let inFlight = false;
-  let refusals = 0;
   let failures = 0;
   let rest = { since: 0, forMs: 0 };
   /**
@@ -94,10 +89,7 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
       const granted = await readWithDeadline(() => claim, life.signal);
       if (isOver()) return;
       forgetFailures();
-      refusals = granted ? 0 : refusals + 1;
-      if (refusals === 1) secondTry.start(SECOND_TRY_MS, attempt);
-      if (refusals > 1) publish('taken');
-      if (!granted) return;
+      if (!granted) return void publish('taken');
       resumeTabDraftWrites(tabId);
       heldSince = Date.now();
       publish(isAppBackgrounded() ? 'checking' : 'owned');
@@ -119,7 +111,6 @@ export function watchLease(tabId: string, lease: Store<LeaseState>, loadDraft: L
 
   return () => {
     life.abort();
-    secondTry.cancel();
     clearInterval(tick);
     stopFollowingApp();
     stopFollowingConnection();

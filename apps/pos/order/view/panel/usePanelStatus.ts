@@ -4,8 +4,8 @@ import type { OrderDesk } from '../../data/desk/orderDesk';
 import type { LeaseStatus } from '../../data/lease/tabLease';
 import type { LeaseTrouble, PanelStatus } from './panelProps';
 
-/** Even on a slow line an order is claimed and read sooner than this, and should not make the panel blink at each opening. */
-const CONNECTING_GRACE_MS = 5_000;
+/** Staff who hop between orders on a slow line wait this long while each is stored, claimed and read in its turn. */
+const CONNECTING_GRACE_MS = 20_000;
 
 function troubleOf({ state }: LeaseStatus): LeaseTrouble | null {
   if (state === 'owned') return null;
@@ -13,14 +13,17 @@ function troubleOf({ state }: LeaseStatus): LeaseTrouble | null {
   return state === 'lost' ? 'leaseLost' : 'connecting';
 }
 
-function useUnhurried(trouble: LeaseTrouble | null): LeaseTrouble | null {
-  const [shown, setShown] = useState<LeaseTrouble | null>(null);
+/** Each order has its own time to connect. */
+function useUnhurried(desk: OrderDesk, trouble: LeaseTrouble | null): LeaseTrouble | null {
+  const [shown, setShown] = useState({ desk, trouble: null as LeaseTrouble | null });
   useEffect(() => {
-    if (trouble !== 'connecting') return setShown(trouble);
-    const grace = setTimeout(() => setShown(trouble), CONNECTING_GRACE_MS);
+    const show = () => setShown({ desk, trouble });
+    if (trouble !== 'connecting') return show();
+    const grace = setTimeout(show, CONNECTING_GRACE_MS);
     return () => clearTimeout(grace);
-  }, [trouble]);
-  return trouble === 'connecting' ? shown : trouble;
+  }, [desk, trouble]);
+  if (trouble !== 'connecting') return trouble;
+  return shown.desk === desk ? shown.trouble : null;
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
@@ -28,7 +31,7 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
     desk.state,
   );
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
-  const leaseTrouble = useUnhurried(order.tab && isActive ? troubleOf(lease) : null);
+  const leaseTrouble = useUnhurried(desk, order.tab && isActive ? troubleOf(lease) : null);
   const editBlocked = !lease.editable;
   const unread = loading && order.lines.length === 0;
 
