@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { whenState } from '@/lib/store';
 import { withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
@@ -40,6 +40,23 @@ it('has an empty screen up once the order was sent off, though others are open',
   await counter.tap('Burrata');
   await counter.fireTicket(counter.desk(), { course: null, rush: false, print: false, scheduledFor: null });
   expect(shown(await goOn(counter, 'the same waiter'))).toEqual([undefined]);
+});
+
+it('has an empty screen up on the next day, though an order was still up as the day was closed', async () => {
+  const { desks, restaurant, lock, readKeptOrders, patchSession } = await withSavedOrder();
+  lock();
+  const { holdOrderDesks, orderDesksOf } = await import('./tillDesks');
+  onTestFinished(holdOrderDesks(restaurant.restaurantId));
+  const again = orderDesksOf(desks.till, await readKeptOrders(restaurant.restaurantId));
+  const numberUp = () => {
+    again.sitDown(desks.till);
+    const { tab } = again.state.get().order;
+    again.leave();
+    return tab?.tabNumber;
+  };
+  expect(numberUp()).toBe(1);
+  for (const registerStatus of ['closed', 'open'] as const) patchSession({ registerStatus });
+  expect(numberUp()).toBeUndefined();
 });
 
 it.each(['the same waiter', 'a power cut', 'a colleague'])(
