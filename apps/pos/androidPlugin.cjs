@@ -3,7 +3,9 @@ const {
   AndroidConfig: { Manifest, Styles },
   withAndroidManifest,
   withAndroidStyles,
+  withAppBuildGradle,
   withGradleProperties,
+  withPlugins,
 } = require('expo/config-plugins');
 
 const SCAN = 'android.permission.BLUETOOTH_SCAN';
@@ -66,8 +68,35 @@ function allowMemory(mod) {
   return mod;
 }
 
+// The template signs releases with a test key that everyone has. Without your own, Gradle stops and names what is missing.
+const SIGNING = `
+android {
+    signingConfigs {
+        release {
+            storeFile = file('../../korvel.keystore')
+            storePassword = System.getenv('KORVEL_KEYSTORE_PASSWORD')
+            keyAlias = 'korvel'
+            keyPassword = storePassword
+        }
+    }
+    buildTypes {
+        release {
+            signingConfig = signingConfigs.release
+        }
+    }
+}
+`;
+
+function signReleases(mod) {
+  const { contents } = mod.modResults;
+  if (!contents.includes(SIGNING)) mod.modResults.contents = contents + SIGNING;
+  return mod;
+}
+
 module.exports = (config) =>
-  withGradleProperties(
-    withAndroidStyles(withAndroidManifest(config, setUpManifest), showStartPicture),
-    allowMemory,
-  );
+  withPlugins(config, [
+    [withAndroidManifest, setUpManifest],
+    [withAndroidStyles, showStartPicture],
+    [withAppBuildGradle, signReleases],
+    [withGradleProperties, allowMemory],
+  ]);

@@ -16,12 +16,13 @@ it.each([
   expect(checkBundle(bundle, [APP_SOURCE, source])).toEqual(findings);
 });
 
-it('notices another package name, a blocked permission and a scan that would need the location', () => {
+it('notices another package name, the test key, a blocked permission and a scan that would need the location', () => {
   const manifest = `<uses-permission android:name="android.permission.INTERNET" tools:node="remove"/>
     <uses-permission android:name="android.permission.BLUETOOTH_SCAN"/>`;
   expect(checkNativeProject(manifest, "applicationId 'com.example'")).toEqual(
     expect.arrayContaining([
       'The package is not com.korvel.',
+      'The test key signs releases.',
       'The manifest lacks INTERNET.',
       'The manifest lacks BLUETOOTH_SCAN with neverForLocation.',
     ]),

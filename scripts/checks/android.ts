@@ -28,6 +28,7 @@ export function checkNativeProject(manifest: string, gradle: string): string[] {
   const tags = manifest.split('<').filter((tag) => !tag.includes('tools:node="remove"'));
   return [
     ...(gradle.includes(`applicationId '${PACKAGE}'`) ? [] : [`The package is not ${PACKAGE}.`]),
+    ...(gradle.includes('signingConfig = signingConfigs.release') ? [] : ['The test key signs releases.']),
     ...NEEDED_TAGS.filter(
       (words) => !tags.some((tag) => words.every((word) => tag.includes(`${word}"`))),
     ).map((words) => `The manifest lacks ${words.join(' with ')}.`),

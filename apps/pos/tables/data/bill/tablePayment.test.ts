@@ -97,6 +97,14 @@ it.each([fetch as typeof withoutAdditions, withoutAdditions])(
   },
 );
 
+it('lists the tickets in their order, also when a later one was fired first', async () => {
+  const { table, app, openCheckout, settled, textOf } = await checkoutOfTable();
+  await table.addFired([sampleLine('Steak', 3000)]);
+  await (await openCheckout()).pay(app.CARD_TENDER);
+  expect(await settled(app)).toEqual(BOTH);
+  expect(textOf('receipt')).toMatch(/Soup.*Steak/s);
+});
+
 it('books real money for a ticket that a device in test mode has fired', async () => {
   const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable();
   await fireTab(restaurant, device.register, tabId, { isTest: true });

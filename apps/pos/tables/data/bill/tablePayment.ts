@@ -106,10 +106,9 @@ export async function loadTablePrints(bill: TableCheckoutBill, { payment, entrie
   return (): CheckoutPayment => {
     const receipts: PrintDocument[] = [];
     const tickets: PrintDocument[] = [];
-    for (const order of orders) {
-      const place = orderIds.indexOf(order.id);
-      const paid = entries[place];
-      if (!paid) continue;
+    for (const [place, paid] of entries.entries()) {
+      const order = orders.find(({ id }) => id === paid.order_id);
+      if (!order) continue;
       receipts.push(order.document('receipt', paid.transaction_id));
       // One that was taken back from the kitchen has become another order with its payment.
       if (bill.entries[place]?.orderId !== paid.order_id)

@@ -4,6 +4,7 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import { isTableEnded } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { showFailure } from '@/ui/notices/showNotices';
+import type { SessionTicket } from '../../model/sessionTicket';
 import type { TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
 import { assertTicketsSaved } from './assertTicketsSaved';
@@ -11,14 +12,17 @@ import { type BillChange, changeTableBill, loadTableBill } from './tableBillApi'
 
 interface SummaryState {
   bill: TableBill | null;
+  /** The tickets that were listed when the bill was read. Newer ones tell the total until theirs is here. */
+  billed: SessionTicket[] | null;
   saving: boolean;
   /** The session is over, for good. */
   ended: boolean;
 }
 
 /** A table's bill, and the changes that staff make to it as a whole. */
-export function createTableSummary({ session, reload: reloadTickets }: SessionTickets, staffId: string) {
-  const state = createStore<SummaryState>({ bill: null, saving: false, ended: false });
+export function createTableSummary(list: SessionTickets, staffId: string) {
+  const { session, reload: reloadTickets } = list;
+  const state = createStore<SummaryState>({ bill: null, billed: null, saving: false, ended: false });
   const store: ReadableStore<SummaryState> = state;
   const reading = createLatestRequest();
   const end = () => patchStore(state, { bill: null, ended: true });
@@ -27,9 +31,10 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     // A read that overlapped a save could bring back the bill from before it. Every save ends with one.
     if (state.get().ended || state.get().saving) return;
     const run = reading.begin();
+    const billed = list.store.get().tickets;
     try {
       const bill = await readWithDeadline((signal) => loadTableBill(session, signal), run);
-      if (!run.aborted) patchStore(state, { bill: reuseJsonSnapshot(state.get().bill, bill) });
+      if (!run.aborted) patchStore(state, { bill: reuseJsonSnapshot(state.get().bill, bill), billed });
     } catch (error) {
       if (run.aborted) return;
       if (isTableEnded(error)) end();

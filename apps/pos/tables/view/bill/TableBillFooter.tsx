@@ -23,7 +23,7 @@ interface TableBillFooterProps {
 export function TableBillFooter({ list, busy, disabled, onPay }: TableBillFooterProps) {
   const staffId = useTill().staff.id;
   const summary = useMemo(() => createTableSummary(list, staffId), [list, staffId]);
-  const { bill, saving, ended } = useStore(summary.store);
+  const { bill, billed, saving, ended } = useStore(summary.store);
   const { tickets, summaryRevision } = useStore(list.store);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bill changes with the tickets and with the session
@@ -34,7 +34,7 @@ export function TableBillFooter({ list, busy, disabled, onPay }: TableBillFooter
 
   if (ended) return null;
   const payable = tickets?.filter(isPayable) ?? [];
-  const total = bill ? billAmounts(bill.entries).totalAmount : ticketsTotal(payable);
+  const total = bill && billed === tickets ? billAmounts(bill.entries).totalAmount : ticketsTotal(payable);
   return (
     <>
       <TableSummary
