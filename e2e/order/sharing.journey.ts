@@ -20,7 +20,7 @@ import { expect, type Page } from '@playwright/test';
 
 const LEASE_LAPSE_MS = 70_000;
 /** Only after that an order is called disconnected. */
-const UNUSUALLY_LONG_MS = 20_000;
+const UNUSUALLY_LONG_MS = 12_000;
 /** Before any slow answer can have come. */
 const AT_ONCE = { timeout: 300 };
 

@@ -23,11 +23,11 @@ it('calls an order disconnected only if that one takes unusually long to open', 
   });
   const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1_000));
   for (let opened = 0; opened < 3; opened++) {
-    pass(15);
+    pass(10);
     expect(result.current).toBeNull();
     rerender({ desk: openingDesk() });
   }
-  pass(21);
+  pass(13);
   expect(result.current).toBe('connecting');
   rerender({ desk: openingDesk() });
   expect(result.current).toBeNull();

@@ -5,7 +5,7 @@ import type { LeaseStatus } from '../../data/lease/tabLease';
 import type { LeaseTrouble, PanelStatus } from './panelProps';
 
 /** Staff who hop between orders on a slow line wait this long while each is stored, claimed and read in its turn. */
-const CONNECTING_GRACE_MS = 20_000;
+const CONNECTING_GRACE_MS = 12_000;
 
 function troubleOf({ state }: LeaseStatus): LeaseTrouble | null {
   if (state === 'owned') return null;
