@@ -55,6 +55,8 @@ export type DeskFacts = Surroundings & {
   openingTable: boolean;
   /** The one error text of the order panel. */
   error: string;
+  /** Staff have pressed "Checkout", and the order has yet to be claimed and read. */
+  isCheckoutDue: boolean;
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
   waitingLines: readonly WaitingLine[];
@@ -85,6 +87,7 @@ export const INITIAL_FACTS: DeskFacts = {
   guestCountSaving: false,
   openingTable: false,
   error: '',
+  isCheckoutDue: false,
   checkoutQuote: null,
   waitingLines: [],
   unconfirmed: null,

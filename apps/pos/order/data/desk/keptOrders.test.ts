@@ -78,6 +78,39 @@ it.each(['the same waiter', 'a power cut', 'a colleague'])(
   },
 );
 
+it('counts a dish and a press of "Checkout" right after an unlock', async () => {
+  const { desks, desk, state, lock, tap, openCheckout } = await withSavedOrder();
+  lock();
+  desks.sitDown(desks.till);
+  desks.surround({ isActive: true });
+  await tap('Burrata');
+  await openCheckout(desk());
+  expect([state().checkoutQuote?.items.length, state().priced.totalAmountMinor]).toEqual([2, 1750]);
+});
+
+it('claims each order once, however quickly two waiters take turns', async () => {
+  const { desks, device, restaurant, lock, unlock, tap, ...counter } = await withSavedOrder();
+  const waiter = desks.till;
+  const colleague = { ...waiter, staff: { ...waiter.staff, id: restaurant.seeded.team.server.id } };
+  lock();
+  await unlock(colleague.staff);
+  await tap('Burrata');
+  await counter.expectSaved(850, 900);
+  lock();
+  const claims = device.recordRequests('claim_pos_tab_edit');
+  const first = device.holdNextAnswer('claim_pos_tab_edit');
+  for (const next of [waiter, colleague, waiter, colleague]) {
+    desks.sitDown(next);
+    desks.surround({ isActive: true });
+    await tap('Marinated olives');
+    lock();
+  }
+  await first.held;
+  first.release();
+  await counter.expectSaved(1650, 1700);
+  expect(claims).toHaveLength(2);
+});
+
 it('takes a dish for the next guest after a lock, while a payment is still under way', async () => {
   const { desks, desk, lock, tap, expectSaved, ...counter } = await withSavedOrder();
   await counter.openCheckout(desk());

@@ -20,15 +20,23 @@ function unsavedDraftOf({ state }: OrderDesk) {
     : [];
 }
 
-const WATCHED = ['order', 'isCurrent', 'isUnsaved', 'waitingLines', 'busy', 'checkoutQuote'] as const;
+const WATCHED = [
+  'order',
+  'isCurrent',
+  'isUnsaved',
+  'waitingLines',
+  'busy',
+  'isCheckoutDue',
+  'checkoutQuote',
+] as const;
 
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
 const hasTurn = ({ state }: OrderDesk) => state.get().hasTurn;
 
 function needsLease({ state }: OrderDesk): boolean {
-  const { order, checkoutQuote } = state.get();
-  return order.tab !== null && (hasWork(state.get()) || checkoutQuote !== null);
+  const { order, isCheckoutDue, checkoutQuote } = state.get();
+  return order.tab !== null && (hasWork(state.get()) || isCheckoutDue || checkoutQuote !== null);
 }
 
 /**
@@ -97,14 +105,14 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   }
 
   /**
-   * The device has one lease at a time. Whoever has it keeps it until all of their order is stored. Then the orders that
-   * staff have left go first, for they need it only until they are stored too. One that a colleague has just keeps asking:
-   * until it is granted, that costs the others nothing.
+   * The device has one lease at a time. Whoever has it keeps it until all of their order is stored. Then it is for the order on
+   * the screen, if staff have done something there, and else for those that they have left. One that a colleague has just
+   * keeps asking: until it is granted, that costs the others nothing.
    */
   function shareLease() {
     const shown = current.get();
-    const waiting = [...open.keys()].filter((desk) => needsLease(desk) && !isTaken(desk));
-    const next = waiting.find(hasTurn) ?? waiting.find(isLeft) ?? shown;
+    const inNeed = [shown, ...open.keys()].filter((desk) => needsLease(desk) && !isTaken(desk));
+    const next = inNeed.find(hasTurn) ?? inNeed[0] ?? shown;
     // Claimed before the last one is given back, so that nobody waits for that.
     next.update({ hasTurn: true });
     for (const desk of open.keys())

@@ -53,6 +53,9 @@ export const OrderFooter = memo(function OrderFooter(props: PanelProps & { curre
     ? { label: 'Opening…' }
     : { label: status.busy ? 'Saving…' : 'Checkout', value: total, accessibilityLabel: `Checkout ${total}` };
 
+  // While the order is still being claimed, a press counts and waits for that.
+  const canCheckOut = !status.busy && !status.unread && !status.leaseTrouble;
+
   return (
     <View style={styles.footer}>
       {(canMove || canFire) && (
@@ -77,7 +80,7 @@ export const OrderFooter = memo(function OrderFooter(props: PanelProps & { curre
       )}
       {hasLines && (
         <View style={styles.row}>
-          <PosButton {...checkout} onPress={actions.onCheckoutPress} disabled={isInFlux(status)} />
+          <PosButton {...checkout} onPress={actions.onCheckoutPress} disabled={!canCheckOut} />
         </View>
       )}
     </View>

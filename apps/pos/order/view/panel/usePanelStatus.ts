@@ -27,9 +27,9 @@ function useUnhurried(desk: OrderDesk, trouble: LeaseTrouble | null): LeaseTroub
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, loading, busy, guestCountSaving, openingTable, error } = useStore(
-    desk.state,
-  );
+  const state = useStore(desk.state);
+  const { order, lease, isActive, loading, guestCountSaving, openingTable, error } = state;
+  const busy = state.busy || state.isCheckoutDue;
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const leaseTrouble = useUnhurried(desk, order.tab && isActive ? troubleOf(lease) : null);
   const editBlocked = !lease.editable;
