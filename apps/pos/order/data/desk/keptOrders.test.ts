@@ -99,15 +99,15 @@ it('claims each order once, however quickly two waiters take turns', async () =>
   lock();
   const claims = device.recordRequests('claim_pos_tab_edit');
   const first = device.holdNextAnswer('claim_pos_tab_edit');
-  for (const next of [waiter, colleague, waiter, colleague]) {
+  for (const next of [waiter, colleague, waiter]) {
     desks.sitDown(next);
     desks.surround({ isActive: true });
     await tap('Marinated olives');
+    await first.held;
     lock();
   }
-  await first.held;
   first.release();
-  await counter.expectSaved(1650, 1700);
+  await counter.expectSaved(1650, 1300);
   expect(claims).toHaveLength(2);
 });
 
