@@ -91,3 +91,36 @@ test('what is tapped during an outage of three seconds is stored soon after it, 
   await expectTicket('T1 #1', 'Calamari');
   await expect.poll(tables.storedDishes, SOON).toEqual({ T1: ['Soup', 'Calamari'], T4: ['Soup', 'Burrata'] });
 });
+
+test('a dish tapped between an unlock and the next lock is on another till’s bill, though nobody has unlocked since', async ({
+  till,
+  newTill,
+  restaurant,
+  tables,
+}) => {
+  const { page } = till;
+  const bar = await newTill({ name: 'Bar' });
+  const { tapTables, payButton } = await openService(bar, restaurant);
+  await tapTables('T4');
+  await tables.openTicket('T4');
+  await expect(orderLine(page, 'Soup')).toBeVisible();
+
+  const endSlowness = await till.slowDown('pos_tab', 300, 800, 1_300, 2_500);
+  const dishes = ['Calamari', 'Burrata', 'Scotch egg', 'King prawns', 'Crab on toast', 'Marinated olives'];
+  for (const dish of dishes) {
+    await till.lock();
+    await till.unlock();
+    await itemCard(page, dish).tap();
+  }
+  await till.lock();
+  await expect.poll(tables.storedDishes).toEqual({ T1: ['Soup'], T4: ['Soup', ...dishes] });
+  await expect(payButton).toHaveAccessibleName('Pay £54.50');
+
+  await endSlowness();
+  await till.unlock();
+  await till.goOffline();
+  await itemCard(page, 'Padrón peppers').tap();
+  await till.lock();
+  await till.goOnline();
+  await expect(payButton).toHaveAccessibleName('Pay £60.50');
+});
