@@ -132,25 +132,26 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
 
   /** Brings up the desk that is at work on the order, or another that has yet to read it. */
   function openOrder(tab: Tab, preview?: TabDraft): OrderDesk {
-    const known = deskAt(tab);
-    if (known && known.state.get().lease.state !== 'lost') {
-      known.takeInTab(tab);
-      return show(known);
-    }
     const last = current.get();
     const order = preview ? heldOrderOf(tab, preview) : { ...EMPTY_ORDER, tab };
-    const desk = createDesk({ order, loading: true });
-    desk.cameFrom = last.state.get().loading ? last.cameFrom : last;
-    last.cameFrom = null;
+    const known = deskAt(tab);
+    const isKnown = known && known.state.get().lease.state !== 'lost';
+    const desk = isKnown ? known : createDesk({ order, loading: true });
+    if (isKnown) desk.takeInTab(tab);
+    if (desk !== last) {
+      desk.cameFrom = last.state.get().loading ? last.cameFrom : last;
+      last.cameFrom = null;
+    }
     return show(desk);
   }
 
   /** Brings up an order as staff left it. It may have been changed since. */
   function showAgain(desk: OrderDesk): OrderDesk {
     const { tab } = desk.state.get().order;
-    desk.cameFrom = null;
     if (!open.has(desk)) desk.update({ loading: tab !== null });
-    return show(deskAt(tab) ?? desk);
+    const shown = show(deskAt(tab) ?? desk);
+    shown.cameFrom = null;
+    return shown;
   }
 
   /** Goes on with what is not stored yet. */
@@ -162,7 +163,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   /** The desk's order has ended or makes way for another. Staff may have gone to a third one by now. */
   function showNext(desk: OrderDesk, facts: Partial<DeskFacts> = {}): void {
     const { waitingLines, isCurrent, loading } = desk.state.get();
-    if (isCurrent && loading && desk.cameFrom) return void showAgain(desk.cameFrom);
+    if (isCurrent && loading && desk.cameFrom && !facts.order) return void showAgain(desk.cameFrom);
     const isSeat = seats.get(desk.till.staff.id) === desk;
     if (!isSeat && !facts.order) return;
     desk.update({ waitingLines: waitingLines.filter(({ isForNext }) => !isForNext) });

@@ -39,6 +39,17 @@ it.each(['opens', 'swipes to'])(
   },
 );
 
+it('opens a new order for staff who press that before the ticket they opened has been read', async () => {
+  const { desks, desk, state, restaurant, device, createOrder, getPosTab, openHandedDraft, ...counter } =
+    await withSavedOrder();
+  const ticket = await getPosTab((await openSampleTab(restaurant, device.register)).id);
+  openHandedDraft(desks, ticket);
+  await createOrder(desk(), 'to_go');
+  expect(state().order.tab?.tabNumber).toBe(3);
+  await counter.tap('Burrata');
+  await counter.expectSaved(850, 650, 900);
+});
+
 it('swipes past an order that it opened once and that another device has taken since', async () => {
   const { desk, state, tab, restaurant, createOrder, whenEditable, swipeTo, getPosTabDraft } =
     await withSavedOrder();
