@@ -30,6 +30,8 @@ const WATCHED = [
   'checkoutQuote',
 ] as const;
 
+const OUT_OF_SIGHT = { isCurrent: false, isCheckoutDue: false, checkoutQuote: null };
+
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
 const hasTurn = ({ state }: OrderDesk) => state.get().hasTurn;
@@ -126,7 +128,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     desk.update({ ...surroundings, isCurrent: true });
     current.set(desk);
     if (!open.has(desk)) start(desk);
-    if (desk !== last) last.update({ isCurrent: false, isActive: false, checkoutQuote: null });
+    if (desk !== last) last.update({ ...OUT_OF_SIGHT, isActive: false });
     return desk;
   }
 
@@ -191,7 +193,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   /** The till is locked. */
   function leave() {
     surround({ isActive: false });
-    current.get().update({ isCurrent: false, checkoutQuote: null });
+    current.get().update(OUT_OF_SIGHT);
   }
 
   start(current.get());

@@ -50,6 +50,23 @@ it('opens a new order for staff who press that before the ticket they opened has
   await counter.expectSaved(850, 650, 900);
 });
 
+it('may charge the order that staff swipe to right after a press of "Checkout" on another', async () => {
+  const { desks, desk, state, restaurant, device, tab, lock, swipeTo, getStoredOrder, ...counter } =
+    await withSavedOrder();
+  const other = await getStoredOrder((await openSampleTab(restaurant, device.register)).id);
+  lock();
+  const claim = device.holdNextAnswer('claim_pos_tab_edit');
+  desks.sitDown(desks.till);
+  desks.surround({ isActive: true });
+  await claim.held;
+  const pressed = counter.openCheckout(desk());
+  void swipeTo(other);
+  claim.release();
+  await pressed;
+  await counter.whenEditable();
+  expect(state()).toMatchObject({ order: { tab: { id: other.tab.id } }, checkoutQuote: null });
+});
+
 it('swipes past an order that it opened once and that another device has taken since', async () => {
   const { desk, state, tab, restaurant, createOrder, whenEditable, swipeTo, getPosTabDraft } =
     await withSavedOrder();
