@@ -140,7 +140,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
     state().order.lines.some(({ title }) => title === taps.at(-1)!.title),
   );
   await reach('saved it', () => isAtRest() && !state().isUnsaved);
-  await reach('saved what was left', () => !till.desks.isSaving.get());
+  await reach('saved what was left', () => till.unsavedDrafts.get().length === 0);
   till.lock();
 
   const stored = await restaurant.sql<{ id: string; dishes: string[] }>(

@@ -33,6 +33,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/payments/data/posPayments')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('@/tabs/data/tabDraftWrites')),
+    ...(await import('@/tabs/data/unsavedDraft')),
     ...(await import('@/tabs/model/orderLines')),
     ...(await loadMore()),
   }));

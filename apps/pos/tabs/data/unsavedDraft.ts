@@ -6,7 +6,7 @@ const PATIENCE_MS = 4_000;
 
 type UnsavedDraft = { tab: Tab; draft: TabDraftContent };
 
-/** What the order screen has yet to store. While that is locked away this stays as it was. */
+/** What the till has yet to store. */
 export const unsavedDrafts = createStore<readonly UnsavedDraft[]>([]);
 
 /** Gives the saves of these tabs a moment, and answers the drafts that the backend is still not known to have. */

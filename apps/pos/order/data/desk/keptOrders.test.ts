@@ -149,7 +149,7 @@ it('calls no dish lost of an order that was paid with it as the power went', asy
   await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
   device.kill();
   const again = await openDesk(device, restaurant);
-  await whenState(again.desks.isSaving, (isSaving) => !isSaving);
+  await whenState(again.unsavedDrafts, (drafts) => drafts.length === 0);
   expect([shown(again), again.noticeStore.get()]).toEqual([[undefined], []]);
 });
 
@@ -165,9 +165,9 @@ it.each(['the same waiter', 'a colleague', 'a power cut'])(
       .catch(() => undefined);
     await save.held;
     setTimeout(save.release, 500);
-    const again = await goOn(counter, next);
+    const { unsavedDrafts } = { ...counter, ...(await goOn(counter, next)) };
     await counter.expectSaved(1750);
-    await whenState(again.desks.isSaving, (isSaving) => !isSaving);
+    await whenState(unsavedDrafts, (drafts) => drafts.length === 0);
     expect(counter.told().trim()).toBe('');
   },
 );

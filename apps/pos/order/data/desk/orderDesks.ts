@@ -30,6 +30,7 @@ const WATCHED = [
   'checkoutQuote',
 ] as const;
 
+/** What ends for a desk as staff leave it. */
 const OUT_OF_SIGHT = { isCurrent: false, isCheckoutDue: false, checkoutQuote: null };
 
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
@@ -67,9 +68,6 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     },
   };
 
-  /** Something that staff have tapped is not stored yet, on whichever order. */
-  const isSaving = createStore(false);
-
   function createDesk(facts: Partial<DeskFacts> = {}, at = till): OrderDesk {
     const desk = createOrderDesk(at, { carousel, openOrder, showNext });
     desk.update({ ...surroundings, isActive: false, ...facts });
@@ -100,7 +98,6 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     shareLease();
     for (const desk of open.keys()) if (isLeft(desk) && !hasWork(desk.state.get())) end(desk);
     const desks = [...open.keys()];
-    isSaving.set(desks.some(({ state }) => hasWork(state.get())));
     unsavedDrafts.set(desks.flatMap(unsavedDraftOf));
     // Android may kill the app at any time, and with it what is only on the screen.
     keepOrders(till, seats, desks);
@@ -209,7 +206,6 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     carousel,
     current: current as ReadableStore<OrderDesk>,
     state,
-    isSaving: isSaving as ReadableStore<boolean>,
     openOrder,
     showNext,
     sitDown,
