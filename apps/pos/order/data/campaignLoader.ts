@@ -75,6 +75,7 @@ export function createCampaignLoader(restaurantId: string, currency: string): Ca
 
   function start(): Unsubscribe {
     const life = new AbortController();
+    patchStore(store, { now: new Date(backendNow()) });
     // A staff refresh and the watch take turns, so an older answer never replaces a newer one.
     const inTurn = createSerialQueue();
     const retry = createTimer();

@@ -16,22 +16,26 @@ import type { OrderDesks } from './orderDesks';
 import { capturePrint } from './printSnapshot';
 
 /** Right after an unlock or a swipe the order is on the screen before this device may charge it. */
-async function whenOpened(desk: OrderDesk): Promise<void> {
-  desk.update({ isCheckoutDue: true });
+async function whenOpened({ state, update }: OrderDesk): Promise<void> {
+  update({ isCheckoutDue: true });
   await whenState(
-    desk.state,
-    ({ isActive, loading, lease, waitingLines }) =>
-      !isActive || !(loading || lease.state === 'checking' || waitingLines.length > 0),
+    state,
+    ({ isCheckoutDue, loading, lease, waitingLines }) =>
+      !isCheckoutDue || !(loading || lease.state === 'checking' || waitingLines.length > 0),
   );
-  desk.update({ isCheckoutDue: false });
 }
 
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
   if (desk.state.get().isCheckoutDue) return;
-  if (!desk.state.get().lease.editable) await whenOpened(desk);
+  if (!desk.state.get().lease.editable) {
+    await whenOpened(desk);
+    // Staff have gone elsewhere.
+    if (!desk.state.get().isCheckoutDue) return;
+    desk.update({ isCheckoutDue: false });
+  }
   const state = desk.state.get();
-  if (!state.isActive || !isDeskIdle(state)) return;
+  if (!isDeskIdle(state)) return;
   // Another order's checkout may still be opening, and would come up beneath this one.
   unpaidOrderToCollect.clear();
   await desk.whileBusy(async () => {

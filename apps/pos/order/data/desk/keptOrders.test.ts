@@ -82,9 +82,11 @@ it('counts a dish and a press of "Checkout" right after an unlock', async () => 
   const { desks, desk, state, lock, tap, openCheckout } = await withSavedOrder();
   lock();
   desks.sitDown(desks.till);
-  desks.surround({ isActive: true });
   await tap('Burrata');
-  await openCheckout(desk());
+  const pressed = openCheckout(desk());
+  // The screen itself is the last to come up.
+  desks.surround({ isActive: true });
+  await pressed;
   expect([state().checkoutQuote?.items.length, state().priced.totalAmountMinor]).toEqual([2, 1750]);
 });
 

@@ -23,6 +23,7 @@ function unsavedDraftOf({ state }: OrderDesk) {
 const WATCHED = [
   'order',
   'isCurrent',
+  'isActive',
   'isUnsaved',
   'waitingLines',
   'busy',
@@ -68,6 +69,9 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     },
   };
 
+  /** An order is in sight, or not stored yet. */
+  const needPrices = createStore(false);
+
   function createDesk(facts: Partial<DeskFacts> = {}, at = till): OrderDesk {
     const desk = createOrderDesk(at, { carousel, openOrder, showNext });
     desk.update({ ...surroundings, isActive: false, ...facts });
@@ -98,6 +102,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     shareLease();
     for (const desk of open.keys()) if (isLeft(desk) && !hasWork(desk.state.get())) end(desk);
     const desks = [...open.keys()];
+    needPrices.set(desks.some(({ state }) => state.get().isActive || hasWork(state.get())));
     unsavedDrafts.set(desks.flatMap(unsavedDraftOf));
     // Android may kill the app at any time, and with it what is only on the screen.
     keepOrders(till, seats, desks);
@@ -182,6 +187,8 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
 
   /** What the till tells the desks about the world around them. */
   function surround(change: Partial<Surroundings>) {
+    // A checkout that has yet to open does not come up once staff are back from another screen.
+    if (surroundings.isActive && change.isActive === false) current.get().update({ isCheckoutDue: false });
     surroundings = { ...surroundings, ...change };
     const isActive = surroundings.isActive === true;
     for (const desk of open.keys()) desk.update({ ...change, isActive: isActive && !isLeft(desk) });
@@ -206,6 +213,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     carousel,
     current: current as ReadableStore<OrderDesk>,
     state,
+    needPrices: needPrices as ReadableStore<boolean>,
     openOrder,
     showNext,
     sitDown,

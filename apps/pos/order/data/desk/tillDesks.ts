@@ -16,7 +16,7 @@ let running: { desks: OrderDesks; end: Unsubscribe } | null = null;
 /** Why the campaigns are not there, for staff to read. */
 export const campaignsError = createStore<CampaignsState['error']>(null);
 
-/** Nothing is stored or charged without the campaigns, so they are kept current behind the PIN pad too. */
+/** Nothing is stored or charged without the campaigns, so they are kept current for as long as that takes. */
 function followCampaigns(desks: OrderDesks): Unsubscribe {
   const { id } = desks.till.restaurant;
   return storeEffect(
@@ -28,7 +28,11 @@ function followCampaigns(desks: OrderDesks): Unsubscribe {
         desks.surround({ campaigns, now, campaignsReady: ready });
         campaignsError.set(error);
       };
-      return joined([loader.start(), storeEffect(loader, (state) => [state], share)]);
+      const run = (isNeeded: boolean) => (isNeeded ? loader.start() : undefined);
+      return joined([
+        storeEffect(loader, (state) => [state], share),
+        storeEffect(desks.needPrices, (isNeeded) => [isNeeded], run),
+      ]);
     },
   );
 }
