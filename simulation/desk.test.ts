@@ -140,8 +140,8 @@ async function complaintsOf(seed: number): Promise<string[]> {
     state().order.lines.some(({ title }) => title === taps.at(-1)!.title),
   );
   await reach('saved it', () => isAtRest() && !state().isUnsaved);
-  await reach('saved what was left', () => till.unsavedDrafts.get().length === 0);
   till.lock();
+  await reach('saved what was left', () => !till.desks.needPrices.get());
 
   const stored = await restaurant.sql<{ id: string; dishes: string[] }>(
     `select id, array(select configuration->>'title' from tab_items where tab_id = tabs.id) as dishes

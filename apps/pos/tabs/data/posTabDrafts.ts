@@ -71,7 +71,11 @@ export const createQsrTab = (request: NewTab): Promise<Tab> => openings(() => fi
 async function findOrOpenTab(request: NewTab): Promise<Tab> {
   const unheard = wasUnheard && (await findUnheardTab(request));
   wasUnheard = false;
-  if (unheard) return unheard;
+  if (unheard) {
+    // The next search must not find it for another order.
+    rememberSavedTabDraft(unheard.id, tabDraftFrom(null));
+    return unheard;
+  }
   try {
     const answer = await callRpc('open_pos_order_tab', {
       p_restaurant_id: request.restaurantId,

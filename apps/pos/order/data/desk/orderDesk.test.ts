@@ -26,6 +26,20 @@ it('opens one tab for the first dish, though the answer to that was lost', async
   await expectSaved(850);
 });
 
+it('takes the tab of an unheard request for one order only', async () => {
+  const { desks, device, createQsrTab } = await atTheCounter();
+  const { restaurant, register, staff } = desks.till;
+  const open = () =>
+    createQsrTab({ restaurantId: restaurant.id, registerId: register.id, staffId: staff.id });
+  device.loseNextAnswer('open_pos_order_tab');
+  await expect(open()).rejects.toThrow();
+  const found = await open();
+  const endFaults = device.failRequests('open_pos_order_tab');
+  await expect(open()).rejects.toThrow();
+  endFaults();
+  expect((await open()).id).not.toBe(found.id);
+});
+
 it.each([
   { work: 'the order is fired', order: 'the next one', lines: ['Burrata'], told: 'Ticket fired' },
   { work: "a table's ticket is fired", order: 'none', lines: [], told: 'Burrata not added T4' },
