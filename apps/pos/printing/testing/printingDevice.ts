@@ -29,6 +29,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
     ...(await import('../data/sender/sendJob')),
     ...(await import('../data/settings/receiptBranding')),
     ...(await import('../data/settings/receiptStyles')),
+    ...(await import('../data/sync/printHousekeeping')),
     ...(await import('../data/sync/syncPrintErrors')),
     ...(await import('../data/sync/syncReceiptSettings')),
     ...(await import('../data/ticketPrintOutbox')),

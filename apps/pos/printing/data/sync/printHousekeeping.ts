@@ -1,6 +1,7 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isPosOffline } from '@/app/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { showNotices } from '@/ui/notices/showNotices';
 import { receiptBranding } from '../settings/receiptBranding';
 import { subscribeReceiptSettings } from '../settings/receiptSettings';
@@ -18,7 +19,8 @@ async function syncSettings(restaurantId: string, signal: AbortSignal) {
     await syncReceiptSettings(restaurantId, signal);
   } catch (error) {
     console.warn('[Receipt sync]', error);
-    if (signal.aborted || lastDelayedLocation === restaurantId) return;
+    // The offline strip tells of an outage. A notice here would take the place of one that answers staff.
+    if (signal.aborted || isConnectionError(error) || lastDelayedLocation === restaurantId) return;
     lastDelayedLocation = restaurantId;
     showNotices([
       { kind: 'info', title: 'Receipt sync delayed', message: 'Saved locally. Retrying automatically.' },

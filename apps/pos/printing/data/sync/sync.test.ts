@@ -1,5 +1,5 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
 import { printingDevice } from '../../testing/printingDevice';
@@ -32,6 +32,26 @@ test('the backend keeps the greater stamp by its bytes, and keeps deletions', as
   expect(await push(restaurant, [lesser])).toEqual([lesser]);
   expect(await push(restaurant, [greater])).toEqual([greater]);
   expect(await push(restaurant, [lesser])).toEqual([greater]);
+});
+
+test('staff are told of settings that the backend refuses, and not of an outage', async () => {
+  const till = await printingDevice({}, await createRestaurant({ only: [] }));
+  const outage = deferred();
+  till.device.onRequests('pos_receipt_settings', () => outage.resolve());
+  const end = till.device.failRequests('pos_receipt_settings');
+  onTestFinished(till.app.startPrintHousekeeping(till.id));
+  await outage.promise;
+  end();
+
+  const told = new Promise((resolve) => {
+    till.device.beforeRequests('pos_receipt_settings', () => resolve(till.notices()));
+  });
+  await till.app.saveReceiptLogo(till.id, logo('first'));
+  expect(await told).toEqual([]);
+
+  till.device.failRequests('pos_receipt_settings', new Response('{"message":"Refused"}', { status: 400 }));
+  await till.app.saveReceiptLogo(till.id, logo('second'));
+  await vi.waitFor(() => expect(till.notices()).toEqual(['Saved locally. Retrying automatically.']));
 });
 
 test('a database that is slow to answer is no failure of the sync', async () => {
