@@ -8,8 +8,10 @@ const FREE: BillChange = {
   action: 'discount',
   value: { mode: 'foc', value: 0, excludeModifiers: false, amountMinor: 0 },
 };
+const BIRTHDAY: BillChange = { action: 'note', value: 'Birthday' };
 
-it('gives away no dish that another till has just added, and then shows it', async () => {
+/** Guests with one ticket, whose bill has been read. */
+async function openBill() {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });
   const device = await signedInDevice(restaurant);
   const app = await device.start(async () => ({
@@ -24,12 +26,45 @@ it('gives away no dish that another till has just added, and then shows it', asy
     sessionId: guests.id,
   });
   const summary = app.createTableSummary(tickets, device.register.staffId);
-  const bill = () => summary.store.get().bill?.entries.map(({ tab }) => tab.totalAmount);
+  await tickets.reload();
   await summary.load();
+  return {
+    guests,
+    tickets,
+    summary,
+    notices: () => app.noticeStore.get(),
+    bill: () => summary.store.get().bill?.entries.map(({ tab }) => tab.totalAmount),
+  };
+}
+
+it('gives away no dish that another till has just added, and then shows it', async () => {
+  const { guests, summary, notices, bill } = await openBill();
   await guests.addFired();
   await summary.save(FREE);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Could not update table' }]);
+  expect(notices()).toMatchObject([{ title: 'Could not update table' }]);
   await expect.poll(bill).toEqual([650, 650]);
   await summary.save(FREE);
   expect(bill()).toEqual([0, 0]);
+});
+
+it('changes the bill of the tickets that staff see before it has been read again, and no other', async () => {
+  const { guests, tickets, summary, notices, bill } = await openBill();
+  await guests.addFired();
+  await tickets.reload();
+  await summary.save(FREE);
+  expect(notices()).toEqual([]);
+  expect(bill()).toEqual([0, 0]);
+
+  await guests.addFired();
+  await tickets.reload();
+  await guests.addFired();
+  await summary.save(FREE);
+  expect(notices()).toMatchObject([{ title: 'Could not update table' }]);
+  await expect.poll(bill).toEqual([0, 0, 650, 650]);
+
+  await guests.addFired();
+  await tickets.reload();
+  await guests.change('note', 'Nut allergy');
+  await summary.save(BIRTHDAY);
+  await expect.poll(() => summary.store.get().bill?.note).toBe('Nut allergy');
 });

@@ -4,8 +4,8 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import { isTableEnded } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { showFailure } from '@/ui/notices/showNotices';
-import type { SessionTicket } from '../../model/sessionTicket';
-import type { TableBill } from '../../model/tableBill';
+import { isPayable, type SessionTicket, ticketsTotal } from '../../model/sessionTicket';
+import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
 import { assertTicketsSaved } from './assertTicketsSaved';
 import { type BillChange, changeTableBill, loadTableBill } from './tableBillApi';
@@ -42,15 +42,26 @@ export function createTableSummary(list: SessionTickets, staffId: string) {
     }
   }
 
+  /** Of newly listed tickets staff see the total before their bill has been read. It is read here, and has to match. */
+  async function seenRevision(bill: TableBill, listed: SessionTicket[]): Promise<number> {
+    const current = await readWithDeadline((signal) => loadTableBill(session, signal));
+    const isSeen =
+      current.note === bill.note &&
+      billAmounts(current.entries).totalAmount === ticketsTotal(listed.filter(isPayable));
+    return isSeen ? current.revision : bill.revision;
+  }
+
   /** Refused if the bill is no longer the one that staff see. */
   async function save(change: BillChange) {
-    const { bill, saving } = state.get();
+    const { bill, billed, saving } = state.get();
+    const { tickets } = list.store.get();
     if (!bill || saving) return;
     reading.cancel();
     patchStore(state, { saving: true });
     try {
       if (change.action !== 'note') await readWithDeadline((signal) => assertTicketsSaved(session, signal));
-      patchStore(state, { bill: await changeTableBill(session, staffId, bill.revision, change) });
+      const revision = tickets && tickets !== billed ? await seenRevision(bill, tickets) : bill.revision;
+      patchStore(state, { bill: await changeTableBill(session, staffId, revision, change) });
       await reloadTickets();
     } catch (error) {
       if (isTableEnded(error)) return end();
