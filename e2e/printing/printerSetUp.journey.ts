@@ -28,6 +28,7 @@ test('a USB printer is found, allowed, named, set up, tested and removed', async
   await answerAndroid(page, 'OK');
   const name = page.getByRole('textbox', { name: 'Name printer' });
   await expect(name).toHaveValue('Printer 1');
+  await expect(page.getByText('Allow USB access')).toHaveCount(0);
   await name.fill('Till');
   await press(page, 'Save printer name');
 

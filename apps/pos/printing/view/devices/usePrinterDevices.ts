@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useStore } from '@/lib/useStore';
-import { showLargeFailure } from '@/ui/notices/showNotices';
+import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import { savePrinterDevice } from '../../data/printers/savedPrinterStore';
 import {
@@ -26,6 +26,8 @@ export type NamedProfile = Pick<SavedPrinter, 'name' | 'profile'>;
 /** `found` is null until the scan has ended. */
 type Scan = { transport: Transport; found: PrinterDevice[] | null };
 
+const NOTICE = 'Printers';
+
 function proposedName(profile: PrinterProfile, saved: SavedPrinter[]): string {
   const known = saved.find((printer) => isSamePrinter(printer.profile, profile));
   if (known) return known.name;
@@ -40,8 +42,10 @@ export function usePrinterDevices(restaurantId: string, onChange: () => void) {
   const [overview] = useState(() => createPrinterOverview(restaurantId));
   const listed = useStore(overview.store);
   const { printers = [], attached = [] } = listed ?? {};
-  const operations = useOperationGuard((error) =>
-    showLargeFailure('Printers', error, 'Printer operation failed.'),
+  const operations = useOperationGuard(
+    (error) => showLargeFailure(NOTICE, error, 'Printer operation failed.'),
+    // Whatever staff do next ends the notice of what failed before.
+    () => withdraw(NOTICE),
   );
   const { isRunning } = operations;
   useEffect(() => (isShown ? overview.watch(isRunning) : undefined), [isShown, overview, isRunning]);
