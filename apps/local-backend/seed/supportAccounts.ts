@@ -31,7 +31,7 @@ const PARTNER_LOGO_PATH = 'demo/partner.svg';
 /** An arch beside the demo partner's name. */
 const PARTNER_LOGO = `<svg xmlns="http://www.w3.org/2000/svg" width="276" height="120" viewBox="0 0 138 60">
   <path d="M6 44V28a13 13 0 0 1 26 0v16" fill="none" stroke="#000" stroke-width="6" />
-  <text x="42" y="38" font-family="sans-serif" font-size="18" font-weight="bold">Northgate</text>
+  <text x="42" y="38" font-family="sans-serif" font-size="16" font-weight="bold">Northgate</text>
 </svg>`;
 
 /** Gives a location's partner the artwork that closes its customer copies. */
