@@ -4,7 +4,7 @@ import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import type { Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
-import { openPrinting, press } from './printingPage';
+import { openPrinting, press, toggle } from './printingPage';
 
 test.use({ seed: { only: ['team', 'menu'] } });
 
@@ -99,4 +99,39 @@ test('the kitchen’s tablet fails, and its printer goes on at a till that had n
   await skipTime(31_000);
   await skipTime(31_000);
   expect(await dishesOn(first, moved)).toEqual(['Calamari', 'Burrata', 'Halloumi fries']);
+});
+
+test('the kitchen’s only printer is away from Settings for a moment: what a waiter fires meanwhile is on paper once', async ({
+  till,
+  newTill,
+  skipTime,
+}) => {
+  const kitchen = await newTill({ name: 'Kitchen' });
+  const printer = await connectPrinter(kitchen, 'kitchen', { roles: ['kitchen'] });
+  const prints = toggle(kitchen.page, 'Print kitchen tickets');
+  const waiterIsTold = till.page.getByText(/Assign a kitchen printer in Settings/);
+  await openPrinting(kitchen);
+  await press(kitchen.page, 'Kitchen');
+  await prints.tap();
+  await skipTime(15_000);
+  await fire(till, 'Calamari');
+  await expect(waiterIsTold).toBeVisible();
+  await prints.tap();
+  await skipTime(15_000);
+  await expect.poll(() => dishesOn(printer)).toEqual(['Calamari']);
+
+  await press(kitchen.page, 'Remove printer');
+  await skipTime(15_000);
+  await expect(waiterIsTold).toBeHidden();
+  await fire(till, 'Burrata');
+  await skipTime(15_000);
+  // The waiter’s till takes over another printer, and the kitchen gets its own back.
+  const spare = await connectPrinter(till, 'counter', { roles: ['kitchen'] });
+  await connectPrinter(kitchen, 'kitchen', { roles: ['kitchen'] });
+  const paper = () => dishesOn(printer, spare);
+  await skipTime(15_000);
+  await expect.poll(paper).toEqual(['Calamari', 'Burrata']);
+  await skipTime(61_000);
+  await skipTime(31_000);
+  expect(await paper()).toEqual(['Calamari', 'Burrata']);
 });

@@ -10,7 +10,8 @@ create table private.ticket_fires (
   -- Set once it has fired.
   order_id uuid references orders on delete cascade,
   -- What to print for the kitchen, if a copy was asked for, and the installation that is to print it: under the key with
-  -- which it asks for its copies, and under its own id. Since when it can have the copy, and when it said that it has.
+  -- which it asks for its copies, and under its own id. Since when it can have the copy (null if it had no printer for it
+  -- then), and when it said that it has.
   print_snapshot jsonb,
   device_key text not null,
   device_id text,
@@ -30,7 +31,9 @@ declare
 begin
   select * into strict v_fire from private.ticket_fires where tab_id = p_tab.id and order_id is null;
   v_order := private.place_order(p_tab, v_fire.staff_id, v_fire.is_test);
-  update private.ticket_fires set order_id = v_order.id, print_since = v_order.placed_at where tab_id = p_tab.id;
+  update private.ticket_fires
+  set order_id = v_order.id, print_since = case when private.prints_ticket(v_order, device_id) then v_order.placed_at end
+  where tab_id = p_tab.id;
 end $$;
 
 -- There is no request id, so a repeat answers the fire on record. Only "fire now" overrules one that is waiting.

@@ -62,8 +62,8 @@ language sql set search_path = public as $$
     )
 $$;
 
--- The kitchen copies that a device is to print and has not acknowledged, but for orders that must no longer be cooked.
--- One without a printer leaves its own to those that have one, if there are any.
+-- The kitchen copies that a device is to print and has not acknowledged, but for orders that need no cooking any more. One
+-- without a printer leaves its own to those that have one, if there are any. Its first printer gets those of the last hour.
 create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
@@ -82,7 +82,8 @@ language sql stable set search_path = public as $$
   join staff on staff.id = fire.staff_id
   where fire.restaurant_id = p_restaurant_id and fire.device_key = p_device_key
     and fire.print_snapshot is not null and fire.print_acknowledged_at is null
-    and not private.is_called_off(orders.status)
+    and not private.is_called_off(orders.status) and kds_completed_at is null
+    and (print_since is not null or placed_at > private.now(p_restaurant_id) - interval '1 hour')
     and (private.prints_ticket(orders, private.device_id()) or not private.prints_ticket(orders, '%'))
 $$;
 

@@ -168,6 +168,19 @@ test('a ticket goes to the next tablet that prints such, once its own has no pri
   // A kitchen that has cooked without must not get it hours later.
   await restaurant.advanceClock(3_600_000);
   expect(await printsFor('kitchen', kitchen)).toBe(0);
+
+  await restaurant.sql('delete from pos_receipt_settings where restaurant_id = $1', [
+    restaurant.restaurantId,
+  ]);
+  await fire();
+  await restaurant.advanceClock(3_600_000);
+  await fire();
+  await restaurant.sql('update orders set kds_completed_at = placed_at where restaurant_id = $1', [
+    restaurant.restaurantId,
+  ]);
+  await fire();
+  await kitchenDevice(restaurant, {}, waiter);
+  expect(await printsFor('waiter', waiter), 'with its first printer').toBe(1);
 });
 
 test('what no till prints by itself is offered to the tablets that would print its ticket, while there are any', async () => {

@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { type FiredTicketPrint, firedTicketDocument } from '../model/documents/firedTicketDocument';
 import type { PrintBatchResult } from '../model/jobs/printJob';
 import { printDatabase } from './database/printDatabase';
@@ -6,21 +7,31 @@ import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/d
 import { enqueueDocuments } from './jobs/enqueue';
 import { cancelUnsentTicketPrint } from './jobs/orderTickets';
 import { sendInBackground } from './printDocuments';
+import { getDocumentProfiles } from './printers/printerRoles';
 
 // The backend hands a fired ticket over until it is acknowledged, and it is acknowledged only once it is stored here.
 // Every step can be repeated, so a crash between any two neither loses the ticket nor prints it twice.
 
 const ACKNOWLEDGEMENTS_PER_RUN = 50;
+const WAITS_FOR_A_PRINTER_MS = 3_600_000;
 
+/**
+ * Answers false for a ticket that no printer here takes: it stays with the backend, for the first till that has one. After an
+ * hour it is acknowledged all the same, for the kitchen has cooked without.
+ */
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {
   if (print.print_snapshot.restaurantId !== restaurantId) {
     throw new Error('Ticket location does not match this device.');
   }
-  await enqueueDocuments(firedTicketDocument(print));
+  const document = firedTicketDocument(print);
+  const hasPrinter = (await getDocumentProfiles(document)).length > 0;
+  if (hasPrinter) await enqueueDocuments(document);
+  else if (backendNow() - Date.parse(print.result.completed_at) < WAITS_FOR_A_PRINTER_MS) return false;
   await (await printDatabase()).run(
     'INSERT OR IGNORE INTO ticket_print_acknowledgements (restaurant_id, order_id, device_key) VALUES (?, ?, ?)',
     [restaurantId, print.order_id, deviceKey],
   );
+  return true;
 }
 
 /** The stored prints that the backend has yet to hear of. */

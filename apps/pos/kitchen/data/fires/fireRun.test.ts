@@ -175,29 +175,44 @@ test('where no tablet has a kitchen printer tickets wait, with one notice, and p
   await till.fire();
   await till.fire();
   await till.run();
-  await till.resume();
-  await till.rest();
-  await till.resume();
-  expect(await till.states()).toEqual(['blocked', 'blocked']);
+  await till.run();
+  expect([await till.states(), (await till.unacknowledged()).length]).toEqual([[], 2]);
   expect(till.notices()).toEqual([expect.stringContaining('Assign a kitchen printer in Settings')]);
 
   await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
+  await till.run();
   await till.resume();
-  expect(till.printed(), 'before the jobs have rested').toEqual([]);
-  await till.rest();
-  await till.resume();
-  expect([till.printed().length, till.notices()]).toEqual([2, []]);
+  expect([till.printed().length, await till.unacknowledged(), till.notices()]).toEqual([2, [], []]);
 });
 
-test('a first kitchen printer is not handed the tickets of other days', async () => {
+test('a first kitchen printer gets no ticket that has waited for it for an hour, though the backend goes on offering it', async () => {
   const till = await firingTill({});
+  const { sql } = till.restaurant;
+  await till.fire();
+  await sql('update private.ticket_fires set print_since = fire_at where restaurant_id = $1', [till.id]);
+  await sql("update orders set placed_at = placed_at - interval '1 hour' where restaurant_id = $1", [
+    till.id,
+  ]);
+  await till.run();
+  await till.fire();
+  await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
+  await till.run();
+  await till.resume();
+  expect([await till.states(), await till.unacknowledged()]).toEqual([['sent'], []]);
+});
+
+test('a new kitchen printer is not handed the tickets of other days', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  till.printers.unplug('kitchen');
   await till.fire();
   await till.run();
   await till.resume();
   await till.rest('-13 hours');
   await till.fire();
   await till.run();
-  await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
+  for (const printer of await till.app.savedPrinters(till.id))
+    await till.app.removePrinterDevice(till.id, printer);
+  await till.app.setUpPrinter(till.printers, till.id, 'counter', { roles: ['kitchen'] });
   await till.resume();
   expect([await till.states(), till.printed().length]).toEqual([['cancelled', 'sent'], 1]);
 });

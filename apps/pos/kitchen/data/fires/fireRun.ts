@@ -8,6 +8,7 @@ import {
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
 import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
+import { withdraw } from '@/ui/notices/showNotices';
 import {
   acknowledgeTicketPrint,
   LONGEST_DELAY_MS,
@@ -19,6 +20,8 @@ const TITLE = 'Ticket firing';
 const FIRE_FAILED = 'A scheduled ticket could not be fired. Check the ticket before sending another order.';
 const SYNC_FAILED =
   'Ticket updates could not sync. Check the connection and your sign-in before sending another order.';
+const PRINTER_TITLE = 'Kitchen printing';
+const NO_PRINTER = 'Assign a kitchen printer in Settings. Until then, fired tickets are on Expedite only.';
 
 interface FireRun {
   restaurantId: string;
@@ -27,19 +30,20 @@ interface FireRun {
   startPrinting(): void;
 }
 
-/** Answers whether all were stored. One that was not stays unacknowledged, and must not hold up the others. */
+/** A copy that cannot be stored stays unacknowledged, and must not hold up the others. */
 async function storePrints({ restaurantId, life }: FireRun, { prints, deviceKey }: ProcessedFires) {
   let allStored = true;
+  let needsPrinter = false;
   for (const print of prints) {
     if (life.aborted) break;
     try {
-      await saveTicketPrint(print, restaurantId, deviceKey);
+      if (!(await saveTicketPrint(print, restaurantId, deviceKey))) needsPrinter = true;
     } catch (error) {
       console.warn('[Ticket firing] Could not store a kitchen copy', error);
       allStored = false;
     }
   }
-  return allStored;
+  return { allStored, needsPrinter };
 }
 
 async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string[]) {
@@ -74,9 +78,12 @@ export async function runTicketFires(run: FireRun): Promise<number> {
     const processed = await processTicketFires(restaurantId, life);
     nextDelayMs = processed.nextDelayMs;
     if (processed.hasFailures) tell(FIRE_FAILED);
-    const allStored = await storePrints(run, processed);
+    const { allStored, needsPrinter } = await storePrints(run, processed);
     if (life.aborted) return nextDelayMs;
     if (!allStored) tell(SYNC_FAILED);
+    // Staff are told once: the kitchen may well cook from its display.
+    if (needsPrinter) tellOfProblem(PRINTER_TITLE, NO_PRINTER);
+    else withdraw(PRINTER_TITLE);
     await printAndAcknowledge(run, processed.deviceKey);
     if (allStored && !processed.hasFailures) endProblem(TITLE);
   } catch (error) {

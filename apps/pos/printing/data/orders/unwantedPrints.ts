@@ -66,6 +66,6 @@ export async function isUnwantedByNow(job: PrintJob, interactive: boolean): Prom
   }
 }
 
-/** A kitchen without a printer cooks from the display, and its first one must not be handed the tickets of weeks. */
+/** A kitchen whose printer has gone cooks from the display, and its next one must not be handed the tickets of weeks. */
 export const isForgotten = ({ dedup_key, created_at }: PrintJob): boolean =>
   Boolean(dedup_key?.startsWith(firedDedupKey(''))) && Date.now() - Date.parse(created_at) > HALF_A_DAY_MS;
