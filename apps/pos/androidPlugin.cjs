@@ -85,6 +85,13 @@ android {
         }
     }
 }
+
+// Gradle watches scripts alone. It would pack the last build's settings and sounds, and the id that script updates go by.
+tasks.configureEach { task ->
+    if (task.name in ['createBundleReleaseJsAndAssets', 'createReleaseUpdatesResources']) {
+        task.outputs.upToDateWhen { false }
+    }
+}
 `;
 
 function signReleases(mod) {

@@ -9,6 +9,6 @@ export const webApiOrigin = (): string => address(buildSettings().webApiOrigin);
 export function requireSetting(value: string, name: string): string {
   if (value) return value;
   throw new Error(
-    `${name} is missing. Copy apps/pos/.env.example to .env.local and add the backend configuration.`,
+    `${name} is missing. Copy apps/pos/.env.example to .env.production.local and add the backend configuration.`,
   );
 }
