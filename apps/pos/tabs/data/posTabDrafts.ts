@@ -56,6 +56,7 @@ async function findUnheardTab({ restaurantId, registerId, fulfillmentType, deliv
   return drafts.find(
     (tab) =>
       tab.registerId === registerId &&
+      !isTableTicket(tab) &&
       tab.subtotalAmount === 0 &&
       tab.fulfillmentType === (fulfillmentType ?? 'to_go') &&
       sameJson(tab.deliveryDetails, deliveryDetails ?? null) &&

@@ -273,6 +273,16 @@ describe('the bill of a table', () => {
   );
 });
 
+it("an order that could not be opened in an outage takes no table's empty ticket afterwards", async () => {
+  const { app, device, table, restaurantId } = await atTheTable();
+  device.online.set(false);
+  await expect(app.createOrder(app.desk(), 'dine_in')).rejects.toThrow();
+  device.online.set(true);
+  await table.addDraft([]);
+  await app.createOrder(app.desk(), 'dine_in');
+  expect(await app.getActiveDayDraftTabs(restaurantId)).toHaveLength(3);
+});
+
 it('a quick tab stays at the table that it gets while its last change of type is on its way', async () => {
   const { app, device, restaurant, restaurantId } = await atTheTable();
   await app.createOrder(app.desk(), 'to_go');
