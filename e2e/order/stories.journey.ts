@@ -1,4 +1,5 @@
 // What staff of a shared till find on the order screen, and where their next dish goes.
+import { openRegister } from '@backend/testing/openRegister';
 import { seatTable } from '@backend/testing/seatedTables';
 import { button } from '@e2e/support/buttons';
 import { card, openKitchen } from '@e2e/support/kitchen';
@@ -13,7 +14,7 @@ import {
 } from '@e2e/support/orders';
 import { openCharge, payByCard } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
-import type { Till } from '@e2e/support/till';
+import { pressDigits, type Till } from '@e2e/support/till';
 import { openService } from '@e2e/tables/servicePage';
 import { expect } from '@playwright/test';
 
@@ -69,6 +70,54 @@ test('each waiter finds their own order, and can charge a colleague’s from Exp
   await card(page, 'T4 #1').getByRole('button', { name: 'Edit tab', exact: true }).tap();
   await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £12.50');
   await expect(checkoutButton(page)).toBeEnabled();
+});
+
+test('what staff tap first in the morning goes on none of yesterday’s orders', async ({
+  till,
+  restaurant,
+}) => {
+  const { page, register } = till;
+  await addItems(page, 'Calamari');
+  await change(till, TOM);
+  await seatTable(restaurant, register, 'T4');
+  await (await openService(till, restaurant)).tapTables('T4');
+  await button(page, 'Open ticket').tap();
+  await addItems(page, 'Calamari');
+  await expectSavedTotals(restaurant, [850, 850]);
+
+  await till.sendToBackground();
+  // Meanwhile the day is closed at another till, which opens the next.
+  await restaurant.sql(`update pos_register_days set status = 'closed' where restaurant_id = $1`, [
+    restaurant.restaurantId,
+  ]);
+  await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  await till.slowDown('/rest/v1/', 1_000);
+  await till.bringToForeground();
+  await till.unlock();
+  await itemCard(page, 'Burrata').tap();
+  await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £9.00');
+
+  await change(till, TOM);
+  await itemCard(page, 'Burrata').tap();
+  await expect(page.getByText('Burrata not added')).toBeVisible();
+  await expectOrder(till, 'No active tab');
+});
+
+test('whoever cancels the closing of the register goes on with their order', async ({ till, restaurant }) => {
+  const { page, register } = till;
+  await addItems(page, 'Calamari');
+  await till.goTo('Transactions');
+  for (const name of ['Reports', 'Close register']) await button(page, name).tap();
+  await pressDigits(page, register.staff.pin);
+  await expect(page.getByRole('heading', { name: 'Enter control sum' })).toBeVisible();
+  await button(page, 'Cancel').tap();
+  await expect(page.getByRole('heading', { name: 'Front counter locked' })).toBeVisible();
+
+  await till.unlock();
+  await till.goTo('Order taking');
+  await expectOrder(till, 'Takeaway #1');
+  await addItems(page, 'Burrata');
+  await expectSavedTotals(restaurant, [1750]);
 });
 
 for (const end of ['locked', 'killed']) {

@@ -31,5 +31,6 @@ test('two drafts of a table are voided at once, though its service charge passes
   const leave = list.follow();
   await expect.poll(() => list.state.get().entries, { timeout: 15_000 }).toHaveLength(2);
   leave();
-  for (const tabId of tabIds) expect(await list.voidTab(tabId, device.register.staffId)).toBe(true);
+  for (const tabId of tabIds) await list.voidTab(tabId, device.register.staffId);
+  expect(list.state.get()).toMatchObject({ entries: [], error: '' });
 });

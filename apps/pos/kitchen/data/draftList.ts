@@ -10,6 +10,7 @@ import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import { retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { FeedVariation } from '@/tabs/model/kitchenFeed';
 import type { Tab } from '@/tabs/model/tab';
 import type { DraftEntry } from '../model/draftOrders';
@@ -114,18 +115,19 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
       if (!loading && limit < total) patchStore(store, { limit: Math.min(total, limit + pageSize) });
     },
 
-    /** One at a time. Answers whether this call voided the tab. */
-    async voidTab(tabId: string, staffId: string): Promise<boolean> {
-      if (store.get().voidingId) return false;
+    /** One at a time. */
+    async voidTab(tabId: string, staffId: string): Promise<void> {
+      if (store.get().voidingId) return;
       patchStore(store, { voidingId: tabId, error: '' });
       try {
+        // Staff may be back at the order screen, which still has it open, before this is answered.
+        retireTabDraft(tabId);
         await voidPosDraftTab(restaurantId, tabId, staffId);
         voidedIds.add(tabId);
         patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
-        return true;
       } catch (error) {
+        reviveTabDraft(tabId);
         patchStore(store, { error: errorMessage(error, 'The draft could not be voided.') });
-        return false;
       } finally {
         patchStore(store, { voidingId: null });
       }

@@ -8,7 +8,6 @@ import { useLiveMenu } from '@/menu/view/useLiveMenu';
 import { concealedProps } from '@/platform/concealed';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
-import type { KeptOrders } from '../data/desk/keptOrders';
 import { createOrder } from '../data/desk/switchingOrders';
 import { keptOrders } from '../data/desk/tillDesks';
 import { OrderDialogHost } from './dialogs/OrderDialogHost';
@@ -30,17 +29,17 @@ const isNotEmpty = (menus: MenuView[]): menus is [MenuView, ...MenuView[]] => me
 
 /** Order taking. What the till was at before a restart is read from the device first. */
 export function RestaurantScreen() {
-  const kept = useStore(keptOrders);
-  return kept && <OrderTaking kept={kept} />;
+  const isRead = useStore(keptOrders, (kept) => kept !== null);
+  return isRead && <OrderTaking />;
 }
 
 /** The menu is on the left, the order on the right. */
-function OrderTaking({ kept }: { kept: KeptOrders }) {
+function OrderTaking() {
   const { restaurant } = useTill();
   const { services, snapshot, error } = useLiveMenu(restaurant.id);
   const menus = useMemo(() => (snapshot ? getMenuViews(snapshot) : []), [snapshot]);
   const { setArrangeViewAside } = services.arrange;
-  const { desks, desk } = useOrderDesks(kept, snapshot, setArrangeViewAside);
+  const { desks, desk } = useOrderDesks(snapshot, setArrangeViewAside);
   const [dialogs] = useState(createOrderDialogs);
   useEffect(() => closeStaleDialogs(desks, dialogs), [desks, dialogs]);
   // An order that is under way can still be finished when the last menu is switched off.

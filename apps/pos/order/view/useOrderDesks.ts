@@ -4,19 +4,13 @@ import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
-import { draftToOpen, voidedDraftId } from '@/tabs/data/handOffs';
+import { draftToOpen } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
-import type { KeptOrders } from '../data/desk/keptOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import type { OrderDesks } from '../data/desk/orderDesks';
-import {
-  checkOwnOrder,
-  forgetSettledTicket,
-  forgetVoidedDraft,
-  openHandedDraft,
-} from '../data/desk/switchingOrders';
+import { checkOwnOrder, forgetSettledOrder, openHandedDraft } from '../data/desk/switchingOrders';
 import { campaignsError, orderDesksOf } from '../data/desk/tillDesks';
 
 function useSurroundings(desks: OrderDesks, menu: MenuSnapshot | null) {
@@ -37,17 +31,16 @@ function useSurroundings(desks: OrderDesks, menu: MenuSnapshot | null) {
   }, [desks, restaurant.id]);
 }
 
-/** Staff's own order first; then whatever other screens hand over, or void. */
+/** Staff's own order first; then whatever other screens hand over. */
 function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () => void) {
   const handed = useStore(draftToOpen);
-  const voidedId = useStore(voidedDraftId);
   const resumed = useStore(paymentToResume);
   // Until the stored links are known, any tab may be one that a customer is about to pay.
   const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {
-    if (visible) forgetSettledTicket(desk);
+    if (visible) forgetSettledOrder(desk);
   }, [desk, visible]);
 
   useLayoutEffect(() => {
@@ -70,16 +63,12 @@ function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () 
     paymentToResume.clear();
     void resumeCheckout(desks, resumed);
   }, [desks, resumed, mayOpenTabs]);
-
-  useEffect(() => {
-    if (voidedId) forgetVoidedDraft(desk, voidedId);
-  }, [desk, voidedId]);
 }
 
 /** The till's desks, and the one that is on the screen. Every lock removes the screen, and they go on without it. */
-export function useOrderDesks(kept: KeptOrders, menu: MenuSnapshot | null, uncoverPanel: () => void) {
+export function useOrderDesks(menu: MenuSnapshot | null, uncoverPanel: () => void) {
   const [till] = useState(useTill());
-  const [desks] = useState(() => orderDesksOf(till, kept));
+  const [desks] = useState(() => orderDesksOf(till));
   useLayoutEffect(() => {
     desks.sitDown(till);
     return desks.leave;

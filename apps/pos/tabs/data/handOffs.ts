@@ -1,6 +1,5 @@
 import { createHandOff } from '@/app/session/data/handOff';
 import { showScreen } from '@/app/session/data/navigation';
-import { createStore } from '@/lib/store';
 import type { Tab } from '../model/tab';
 
 /** A table that the floor plan is to select and open. */
@@ -22,8 +21,6 @@ interface DraftOpenRequest {
 export const tableToOpen = createHandOff<TableOpenRequest>();
 export const walkInRequest = createHandOff<WalkInRequest>();
 export const draftToOpen = createHandOff<DraftOpenRequest>();
-/** The draft last voided away from the order screen, which may still have it open. */
-export const voidedDraftId = createStore<string | null>(null);
 
 export function openTable(request: TableOpenRequest): void {
   tableToOpen.leave(request);

@@ -1,5 +1,6 @@
 import { createListeners } from '@/lib/listeners';
 import { createSerialQueue } from '@/lib/serialQueue';
+import { withdraw } from '@/ui/notices/showNotices';
 import { draftFingerprint, type TabDraftContent, type TabDraftSave } from '../model/tabDraft';
 
 export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
@@ -44,8 +45,12 @@ function remember(tabId: string, draft: KnownDraft) {
   void Promise.resolve().then(news.emit);
 }
 
+/** The key of the notice that a ticket may not have reached the kitchen. */
+export const fireNoticeOf = (tabId: string): string => `fire:${tabId}`;
+
 /** The order was paid, sent or voided: its draft is never written again. */
 export function retireTabDraft(tabId: string): void {
+  withdraw(fireNoticeOf(tabId));
   retired.add(tabId);
   paused.delete(tabId);
   known.delete(tabId);

@@ -4,7 +4,7 @@ import { useTill } from '@/app/session/view/useTill';
 import { backendNow } from '@/lib/backendTime';
 import { useStore } from '@/lib/useStore';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
-import { openDraft, voidedDraftId } from '@/tabs/data/handOffs';
+import { openDraft } from '@/tabs/data/handOffs';
 import type { Tab } from '@/tabs/model/tab';
 import { useSettled } from '@/ui/buttons/useSettled';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
@@ -46,9 +46,7 @@ function useDraftActions(list: DraftList, onMove: (tab: Tab) => void): DraftActi
     const tab = tabOf(tabId);
     if (tab) onMove(tab);
   });
-  const voidTab = useStableCallback(async (tabId: string) => {
-    if (await list.voidTab(tabId, staff.id)) voidedDraftId.set(tabId);
-  });
+  const voidTab = useStableCallback((tabId: string) => list.voidTab(tabId, staff.id));
   return useMemo(() => ({ open, move, voidTab }), [open, move, voidTab]);
 }
 

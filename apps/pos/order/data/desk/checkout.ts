@@ -1,3 +1,4 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { whenState } from '@/lib/store';
 import { payTab, sendTabUnpaid, type TabCheckout } from '@/payments/data/checkouts/tabCheckout';
@@ -10,7 +11,7 @@ import { doubtTabPrices } from '@/tabs/data/tabDraftWrites';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { saveToSend } from './confirmStored';
 import { isDeskIdle } from './deskState';
-import { leaveIfSent, mayBeSent } from './fireAndVoid';
+import { leaveIfSent } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import type { OrderDesks } from './orderDesks';
 import { capturePrint } from './printSnapshot';
@@ -32,16 +33,15 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
     await whenOpened(desk);
     // Staff have gone elsewhere.
     if (!desk.state.get().isCheckoutDue) return;
-    desk.update({ isCheckoutDue: false });
   }
-  const state = desk.state.get();
-  if (!isDeskIdle(state)) return;
+  if (!isDeskIdle(desk.state.get())) return desk.update({ isCheckoutDue: false });
   // Another order's checkout may still be opening, and would come up beneath this one.
   unpaidOrderToCollect.clear();
   await desk.whileBusy(async () => {
-    desk.update({ error: '' });
+    // Busy by now: in between, the lease would go to an order that staff have left.
+    desk.update({ error: '', isCheckoutDue: false });
     try {
-      if (mayBeSent(state) && (await leaveIfSent(desk))) return;
+      if (await leaveIfSent(desk)) return;
       await saveToSend(desk);
       // Staff have gone to another screen.
       if (!desk.state.get().isActive) return;
@@ -73,7 +73,7 @@ async function submitOrder(
     } catch (error) {
       // Opened anew, the checkout saves the order anew.
       doubtTabPrices(tab.id);
-      desk.update({ unconfirmed: { tabId: tab.id, by: 'payment' } });
+      desk.update({ unconfirmed: 'payment' });
       throw error;
     }
   });
@@ -98,12 +98,20 @@ export async function resumeCheckout(
   link: PendingLinkPayment,
 ): Promise<void> {
   const resumed = desks.openOrder(link.tab);
-  await whenState(resumed.state, ({ lease, loading }) => !loading && lease.state !== 'checking');
-  if (!resumed.state.get().lease.editable) return;
-  try {
-    const checkoutQuote = quoteOfSavedDraft(await getPosTabDraft(link.tab.id));
-    if (resumed.state.get().isCurrent) resumed.update({ checkoutQuote });
-  } catch (error) {
-    resumed.update({ error: errorMessage(error, 'The tab could not be reopened.') });
-  }
+  // Busy until then, it is not saved at the prices of today's campaigns.
+  await resumed.whileBusy(async () => {
+    const whenOurs = () =>
+      whenState(resumed.state, ({ lease, loading }) => !loading && lease.state !== 'checking');
+    // Nobody is kept at the order in an outage.
+    await readWithDeadline(whenOurs).catch(() => undefined);
+    if (!resumed.state.get().lease.editable) return;
+    try {
+      const checkoutQuote = quoteOfSavedDraft(await getPosTabDraft(link.tab.id));
+      if (!resumed.state.get().isCurrent) return;
+      resumed.update({ checkoutQuote });
+      resumed.dropWaitingLines();
+    } catch (error) {
+      resumed.update({ error: errorMessage(error, 'The tab could not be reopened.') });
+    }
+  });
 }

@@ -198,6 +198,20 @@ describe('a campaign that has ended', () => {
     expect(await till.orders()).toMatchObject([{ total: 350 }]);
   });
 
+  it('still counts once staff change the method of a link, though a slow answer comes last', async () => {
+    const till = await withFiveOff();
+    const { desks, desk, tab, device } = till;
+    await till.openCheckout(desk());
+    desk().clearOrder();
+    desks.surround({ campaigns: [] });
+    const read = device.holdNextRequest('get_pos_tab_draft');
+    const resumed = till.resumeCheckout(desks, { tab } as PendingLinkPayment);
+    await read.held;
+    setTimeout(read.release, 1_500);
+    await resumed;
+    expect(shownOrder(till)).toEqual({ total: 350, isCheckingOut: true });
+  });
+
   it.each(['closed', 'voided'])('lets a scheduled ticket be %s at its stored price', async (status) => {
     const till = await withFiveOff();
     const { desks, desk } = till;

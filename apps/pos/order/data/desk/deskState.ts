@@ -18,9 +18,9 @@ import type { LeaseStatus } from '../lease/tabLease';
 
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
 
-/** What the screen tells the desk about the world around it. */
+/** What the till tells its desks about the world around them. */
 export type Surroundings = {
-  /** The screen is shown and may talk to the backend. */
+  /** The order screen is shown. For a desk that also means: with its order. */
   isActive: boolean;
   /** The restaurant's country, for phone numbers. */
   countryCode: string;
@@ -43,12 +43,14 @@ export const withLine = (lines: TabDraftItem[], { line, mergeable }: WaitingLine
 
 export type DeskFacts = Surroundings & {
   order: HeldOrder;
-  /** The order is on the screen. Any other is only here until all of it is stored. */
+  /** Staff have the order up, whichever screen is shown. A lock ends that too. */
   isCurrent: boolean;
   /** The desk may have the device's one lease. */
   hasTurn: boolean;
   /** The order has yet to be read, and nothing of it is written before that. */
   loading: boolean;
+  /** Staff are back at the order, which may have ended since or be of an earlier day. What they tap waits until that is known. */
+  isBeingChecked: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   guestCountSaving: boolean;
@@ -60,8 +62,8 @@ export type DeskFacts = Surroundings & {
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
   waitingLines: readonly WaitingLine[];
-  /** The last tab whose fire or payment went unanswered, and so may be in the kitchen already. */
-  unconfirmed: { tabId: string; by: 'fire' | 'payment' } | null;
+  /** The last of these went unanswered, so the order may be in the kitchen already. */
+  unconfirmed: 'fire' | 'payment' | null;
 };
 
 export type DeskState = DeskFacts & {
@@ -83,6 +85,7 @@ export const INITIAL_FACTS: DeskFacts = {
   isCurrent: false,
   hasTurn: false,
   loading: false,
+  isBeingChecked: false,
   busy: false,
   guestCountSaving: false,
   openingTable: false,
@@ -153,19 +156,19 @@ export const acceptsEdits = ({ lease, loading, order }: DeskState): boolean =>
   !loading && !order.sealedDraft && lease.state !== 'taken' && lease.state !== 'lost';
 
 export function acceptsLines(state: DeskState): boolean {
-  const { order, lease, busy, isUnsaved } = state;
+  const { order, lease, busy, isBeingChecked, isUnsaved } = state;
   // Staff are back at an order that a colleague may have changed meanwhile: a dish waits until that is known.
   const isComingBack = order.tab && lease.state === 'checking' && !isUnsaved && !isNewTab(order.tab.id);
-  return !busy && !isComingBack && acceptsEdits(state);
+  return !busy && !isBeingChecked && !isComingBack && acceptsEdits(state);
 }
 
 /** The desk is at work on the order, or has yet to hear whose it is. Once staff have left it, that is so until a colleague has. */
 export function mustLinesWait(state: DeskState): boolean {
-  const { order, isCurrent, lease } = state;
+  const { order, isCurrent, isBeingChecked, lease } = state;
   // Nobody looks at an order that has ended, and it takes no more dishes.
   if (!isCurrent && order.tab && isTabDraftRetired(order.tab.id)) return false;
   const isUndecided = lease.state === 'checking' || (lease.state === 'taken' && !isCurrent);
-  return !isDeskIdle(state) || (isUndecided && !acceptsLines(state));
+  return !isDeskIdle(state) || isBeingChecked || (isUndecided && !acceptsLines(state));
 }
 
 /** The order as the panel shows it. What staff have tapped is there at once, also while it waits. */

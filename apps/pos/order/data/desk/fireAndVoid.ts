@@ -5,14 +5,15 @@ import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages'
 import { formatInstant } from '@/lib/zonedTime';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { getPosTabStatus, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
-import { isTableTicket, type VoidReason } from '@/tabs/model/tab';
+import { fireNoticeOf } from '@/tabs/data/tabDraftWrites';
+import { isTableTicket, type Tab, type VoidReason } from '@/tabs/model/tab';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { TicketFireOptions } from '@/tabs/model/ticketCourses';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { saveToSend } from './confirmStored';
-import { type DeskState, isDeskIdle, ownChanges } from './deskState';
-import { tellOfLostChanges } from './lostChanges';
-import { type OrderDesk, UNCONFIRMED_FIRE } from './orderDesk';
+import { isDeskIdle } from './deskState';
+import type { OrderDesk } from './orderDesk';
 import { capturePrint } from './printSnapshot';
 
 function firedNotice({ state, fire_at }: TicketFireResult, timeZone?: string): NoticeInput {
@@ -28,42 +29,26 @@ const tellOfMissingPrint = ({ state }: TicketFireResult) =>
   );
 
 /** Whoever fires a ticket may put the tablet away at once, and the guests would wait for nothing. */
-function failedNotice(error: unknown, mayHaveArrived: boolean): NoticeInput {
+function failedNotice(tab: Tab, error: unknown, mayHaveArrived: boolean): NoticeInput {
   const advice = mayHaveArrived
     ? 'Reconnect and check its status before retrying.'
     : 'Reconnect and fire it again.';
-  const message = isConnectionError(error)
+  const problem = isConnectionError(error)
     ? `Connection unavailable. Your ticket is still open. ${advice}`
     : customerErrorMessage(errorMessage(error, 'Check the ticket status before retrying.'));
-  const title = mayHaveArrived ? UNCONFIRMED_FIRE : 'Ticket not fired';
-  return { kind: 'error', size: 'large', lasting: true, title, key: UNCONFIRMED_FIRE, message };
+  const title = mayHaveArrived ? 'Ticket not confirmed' : 'Ticket not fired';
+  const message = `${posTabTitle(tab)}: ${problem}`;
+  return { kind: 'error', size: 'large', lasting: true, title, key: fireNoticeOf(tab.id), message };
 }
-
-/** Lets go of an order whose unanswered fire or payment did arrive. A payment has a notice of its own. */
-export function leaveSentOrder(desk: OrderDesk): void {
-  const state = desk.state.get();
-  const { order, isUnsaved, unconfirmed } = state;
-  const changes = ownChanges(state);
-  desk.clearOrder();
-  if (order.tab && isUnsaved) {
-    tellOfLostChanges(order.tab, changes);
-  } else if (unconfirmed?.by === 'fire') {
-    const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
-    showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);
-  }
-}
-
-export const mayBeSent = ({ order, unconfirmed }: DeskState): boolean =>
-  unconfirmed !== null && unconfirmed.tabId === order.tab?.id;
 
 /** Sent again as a draft, such an order would get a second kitchen ticket, or lose what was added since. */
 export async function leaveIfSent(desk: OrderDesk): Promise<boolean> {
-  const { unconfirmed } = desk.state.get();
-  if (!unconfirmed) return false;
-  const { tabId, by } = unconfirmed;
+  const { order, unconfirmed } = desk.state.get();
+  if (!order.tab || !unconfirmed) return false;
+  const { id } = order.tab;
   const wasSent =
-    by === 'fire' ? await ticketFireWasSubmitted(tabId) : (await getPosTabStatus(tabId)) !== 'open';
-  if (wasSent) leaveSentOrder(desk);
+    unconfirmed === 'fire' ? await ticketFireWasSubmitted(id) : (await getPosTabStatus(id)) !== 'open';
+  if (wasSent) desk.giveUp({ wasSent });
   return wasSent;
 }
 
@@ -76,20 +61,22 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
 
   await desk.whileBusy(async () => {
     try {
-      if (mayBeSent(state) && (await leaveIfSent(desk))) return;
+      if (await leaveIfSent(desk)) return;
       // At the press: whoever fires a ticket may put the tablet away at once.
       const [capture] = await Promise.all([capturePrint(desk), saveToSend(desk)]);
       const isTest = await loadTestMode(restaurant.id);
       // The kitchen gets its ticket whether or not a paper copy can be made.
       const snapshot = options.print && 'snapshot' in capture ? capture.snapshot : null;
       const asked = { ...options, print: !!snapshot };
-      desk.update({ unconfirmed: { tabId: tab.id, by: 'fire' } });
+      desk.update({ unconfirmed: 'fire' });
       const result = await scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest);
       desk.clearOrder();
       if (options.print && !snapshot) tellOfMissingPrint(result);
       else showNotices([firedNotice(result, state.menu?.restaurant.timezone)]);
     } catch (error) {
-      showNotices([failedNotice(error, mayBeSent(desk.state.get()))]);
+      const { order, unconfirmed } = desk.state.get();
+      // Staff may have been told by now that it had arrived.
+      if (order.tab) showNotices([failedNotice(tab, error, unconfirmed !== null)]);
     }
   });
 }

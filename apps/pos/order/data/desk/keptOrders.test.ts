@@ -1,4 +1,5 @@
-import { expect, it, onTestFinished } from 'vitest';
+import { setTimeout as pause } from 'node:timers/promises';
+import { expect, it } from 'vitest';
 import { whenState } from '@/lib/store';
 import { withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
@@ -42,21 +43,29 @@ it('has an empty screen up once the order was sent off, though others are open',
   expect(shown(await goOn(counter, 'the same waiter'))).toEqual([undefined]);
 });
 
-it('has an empty screen up on the next day, though an order was still up as the day was closed', async () => {
-  const { desks, restaurant, lock, readKeptOrders, patchSession } = await withSavedOrder();
-  lock();
-  const { holdOrderDesks, orderDesksOf } = await import('./tillDesks');
-  onTestFinished(holdOrderDesks(restaurant.restaurantId));
-  const again = orderDesksOf(desks.till, await readKeptOrders(restaurant.restaurantId));
-  const numberUp = () => {
-    again.sitDown(desks.till);
-    const { tab } = again.state.get().order;
-    again.leave();
-    return tab?.tabNumber;
-  };
-  expect(numberUp()).toBe(1);
-  for (const registerStatus of ['closed', 'open'] as const) patchSession({ registerStatus });
-  expect(numberUp()).toBeUndefined();
+it.each([
+  { last: 'a takeaway', table: null, totals: [850, 900], news: '' },
+  { last: 'at a table', table: 'T4', totals: [850], news: 'Burrata not added T4' },
+])('puts the first dish of a day on no order that was left open the day before, $last', async (row) => {
+  const counter = await withSavedOrder();
+  const { desks, device, restaurant, tab, state } = counter;
+  if (row.table) await counter.seatAt(row.table);
+  counter.lock();
+  await restaurant.sql('update tabs set register_day_id = null where id = $1', [tab.id]);
+  const ofToday = device.holdNextAnswer('get_active_day_pos_drafts');
+  desks.sitDown(desks.till);
+  desks.surround({ isActive: true });
+  const checked = counter.checkOwnOrder(desks);
+  await whenState(desks.state, ({ loading }) => !loading);
+  await counter.tap('Burrata');
+  expect(state().shown.tabItems.map(({ title }) => title)).toEqual(['Calamari', 'Burrata']);
+  ofToday.release();
+  await checked;
+  expect([state().order.tab?.id === tab.id, counter.told()]).toEqual([
+    false,
+    expect.stringContaining(row.news),
+  ]);
+  await counter.expectSaved(...row.totals);
 });
 
 it.each(['the same waiter', 'a power cut', 'a colleague'])(
@@ -141,6 +150,28 @@ it.each(['the same waiter', 'a colleague'])(
     await counter.expectSaved(2150);
   },
 );
+
+it('opens an order once that two waiters were at as the power went', async () => {
+  const counter = await withSavedOrder();
+  const { desks, device, restaurant, tab, tap } = counter;
+  const save = device.holdNextAnswer('save_pos_tab_draft');
+  await tap('Burrata');
+  await save.held;
+  const colleague = await goOn(counter, 'a colleague');
+  counter.openHandedDraft(desks, tab);
+  save.release();
+  await colleague.whenEditable();
+  device.online.set(false);
+  await colleague.tap('Marinated olives');
+  await pause(50);
+  device.kill();
+  device.online.set(true);
+  const again = await openDesk(device, restaurant);
+  await again.tap('Calamari');
+  await again.createOrder(again.desk(), 'to_go');
+  await whenState(again.unsavedDrafts, (drafts) => drafts.length === 0);
+  expect(await counter.saved()).toMatchObject([{ total_amount: 3000 }, {}]);
+});
 
 it('calls no dish lost of an order that was paid with it as the power went', async () => {
   const counter = await withSavedOrder();

@@ -8,7 +8,7 @@ import { draftSaveOf } from './draftSaver';
 import type { OrderDesk } from './orderDesk';
 
 /** The order of a desk. One that is stored is only named, and one that was sent off is empty. */
-type KeptOrder = {
+export type KeptOrder = {
   order: Partial<HeldOrder>;
   /** What the backend still lacks, and every draft that this device may have left there instead. */
   unsaved: { save: TabDraftSave; drafts: string[] } | null;

@@ -17,6 +17,12 @@ export const tellOfUnsavedChanges = (tab: Tab): void =>
     `The last changes to ${posTabTitle(tab)} could not be saved. Check the order.`,
   );
 
+/** Of a fire that had gone unheard. */
+export function tellOfArrival(): void {
+  const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
+  showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);
+}
+
 /** The order takes no more changes. */
 export function tellOfLostChanges(tab: Tab, { dishes, hasMore }: Changes, refusal?: string): void {
   const order = posTabTitle(tab);

@@ -140,6 +140,23 @@ it.each([
   },
 );
 
+it('still tells which ticket was not fired, once another has been', async () => {
+  const { desk, device, tap, whenEditable, fireTicket, createOrder, noticeStore } = await withSavedOrder();
+  await tap('Burrata');
+  const endFaults = device.failRequests('save_pos_tab_draft');
+  await fireTicket(desk(), NOW);
+  endFaults();
+  await createOrder(desk(), 'to_go');
+  await tap('Marinated olives');
+  await whenEditable();
+  await fireTicket(desk(), NOW);
+  const message = expect.stringContaining('Takeaway #1');
+  expect(noticeStore.get()).toMatchObject([
+    { title: 'Ticket not fired', message },
+    { title: 'Ticket fired' },
+  ]);
+});
+
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
   spoilNextPrint(device);
@@ -268,6 +285,17 @@ it('still takes off what staff gave when they look elsewhere between two dishes'
   await whenEditable();
   await tap('Burrata');
   expect(state().priced.totalAmountMinor).toBe(50);
+});
+
+it('leaves the price alone that a payment link was sent with, though happy hour ends meanwhile', async () => {
+  const { desks, desk, openCheckout, queueTabEditRequest, saved, expectSaved } = await withSavedOrder();
+  desks.surround({ campaigns: [campaignOf('Happy hour', { rewardValue: 10 })], now: new Date() });
+  await expectSaved(765);
+  await openCheckout(desk());
+  desks.surround({ campaigns: [] });
+  desk().clearOrder();
+  await queueTabEditRequest(async () => undefined);
+  expect(await saved()).toMatchObject([{ total_amount: 765 }]);
 });
 
 it("keeps the lines being checked out off a caller's new tab", async () => {

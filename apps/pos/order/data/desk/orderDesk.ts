@@ -6,6 +6,7 @@ import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   DRAFT_WRITES_PAUSED,
+  fireNoticeOf,
   isTabDraftRetired,
   matchesSavedTabDraft,
   onTabDraftNews,
@@ -15,13 +16,14 @@ import {
 import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
 import { isSameDraft, type StoredOrder, type TabDraft } from '@/tabs/model/tabDraft';
 import { posTabTitle } from '@/tabs/model/tabTitles';
-import { showFailure, showLargeFailure, withdraw } from '@/ui/notices/showNotices';
+import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { shownOrderOf } from '../../model/shownOrder';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { createTabLease } from '../lease/tabLease';
 import type { OrderCarousel } from '../orderCarousel';
 import {
+  type Changes,
   type DeskFacts,
   type DeskState,
   type DeskTill,
@@ -34,13 +36,11 @@ import {
   repriced,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostChanges';
+import { tellOfArrival, tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostChanges';
 
 export type OrderDesk = {
   /** With whoever is at the desk, or was last. */
   till: DeskTill;
-  /** Where staff were as they opened this order. If it has ended before it could be read, they are back there. */
-  cameFrom: OrderDesk | null;
   neighbours: Neighbours;
   state: ReadableStore<DeskState>;
   flushTabDraft(options?: { skipUnchanged?: boolean }): Promise<void>;
@@ -49,21 +49,27 @@ export type OrderDesk = {
   showStored(stored: StoredOrder, change?: Partial<DeskFacts>): void;
   /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
   takeInTab(tab: Tab): void;
+  /** The order has been sent off or is out of staff's hands, and the desk ends with it: it saves and claims nothing more. */
   clearOrder(): void;
-  dropWaitingLines(): void;
+  /** The same, found out late: staff are told of what is lost, or that their fire had arrived after all. */
+  giveUp(ending?: Ending): void;
+  dropWaitingLines(reason?: string): void;
   whileBusy<Result>(action: () => Promise<Result>): Promise<Result>;
   start(): Unsubscribe;
 };
 
-export const UNCONFIRMED_FIRE = 'Ticket not confirmed';
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
+
+/** What is known of an order's end: what staff had changed since, why that was refused, and whether it was sent off. */
+type Ending = { changes?: Changes; refusal?: string; wasSent?: boolean };
 
 /** The till's other desks. */
 type Neighbours = {
   carousel: OrderCarousel;
   openOrder(tab: Tab, preview?: TabDraft): OrderDesk;
-  showNext(desk: OrderDesk, facts?: Partial<DeskFacts>): void;
+  showNext(desk: OrderDesk, order?: HeldOrder): void;
+  end(desk: OrderDesk): void;
 };
 
 /** Nobody keeps a colleague from an order that is stored and out of sight. */
@@ -90,14 +96,17 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     () => desk.till.staff.id,
     (error, isRefused) => {
       update({ error });
-      if (isRefused && !store.get().isCurrent) giveUp(undefined, error);
+      if (isRefused && !store.get().isCurrent) giveUp({ refusal: error });
     },
   );
 
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
     const facts = { ...before, ...change };
-    const lease = reuseJsonSnapshot(before.lease, tabLease.statusOf(facts.order.tab?.id ?? null));
+    const leased = tabLease.statusOf(facts.order.tab?.id ?? null);
+    // Nothing is sent off while a dish waits to hear whether it belongs to it.
+    const editable = leased.editable && !(facts.isBeingChecked && facts.waitingLines.length > 0);
+    const lease = reuseJsonSnapshot(before.lease, { ...leased, editable });
     const priced = repriced(facts, before);
     const isUnsaved = hasUnsavedEdits({ ...facts, priced, lease });
     const shown = reuseJsonSnapshot(before.shown, orderInSight({ ...facts, priced }));
@@ -113,7 +122,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
   const takeInTab = (tab: Tab) => update({ order: withTabDetails(store.get().order, tab) });
 
   function showStored({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) {
-    if (isSealed(tab)) withdraw(UNCONFIRMED_FIRE);
+    if (isSealed(tab)) withdraw(fireNoticeOf(tab.id));
     update({ ...change, order: reuseJsonSnapshot(store.get().order, heldOrderOf(tab, draft)) });
   }
 
@@ -125,31 +134,39 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     const before = store.get();
     if (signal.aborted || isTabDraftRetired(tabId)) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
-    const { dishes, hasMore } = ownChanges(before, draft);
+    const changes = ownChanges(before, draft);
     if (tab.status !== 'open' && (before.loading || !before.isCurrent)) {
-      giveUp({ dishes, hasMore });
+      giveUp({ changes, wasSent: tab.status === 'closed' });
       return retireTabDraft(tabId);
     }
     rememberSavedTabDraft(tabId, draft);
     if (before.isUnsaved && isOurs) return;
-    const waiting = dishes.map((line) => ({ line, mergeable: true }));
+    const waiting = changes.dishes.map((line) => ({ line, mergeable: true }));
     showStored(stored, { loading: false, waitingLines: [...waiting, ...before.waitingLines] });
     // Its payment would save the frozen lines over those of another device.
     if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
       update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
-    if (hasMore) tellOfUnsavedChanges(tab);
+    if (changes.hasMore) tellOfUnsavedChanges(tab);
     if (isTaken && before.isCurrent && before.lease.state === 'taken') dropWaitingLines();
   }
 
-  /** The order has ended before this device could read it, or store what staff had tapped there before they left it. */
-  function giveUp(changes = ownChanges(store.get()), refusal?: string) {
-    const { order, waitingLines, isCurrent } = store.get();
-    const dishes = [...changes.dishes, ...waitingLines.map(({ line }) => line)];
-    update({ waitingLines: [] });
-    if (order.tab) tellOfLostChanges(order.tab, { ...changes, dishes }, refusal);
-    if (isCurrent && desk.cameFrom && dishes.length === 0)
-      showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
-    clearOrder();
+  function giveUp({ changes = ownChanges(store.get()), refusal, wasSent }: Ending = {}) {
+    saver.cancelAutosave();
+    const { order, waitingLines, unconfirmed } = store.get();
+    const { tab } = order;
+    // What a table's guests order too late for their ticket is no takeaway.
+    if (tab && isTableTicket(tab))
+      update({ waitingLines: waitingLines.map((waiting) => ({ ...waiting, isForNext: false })) });
+    neighbours.end(desk);
+    // A payment has a notice of its own.
+    if (wasSent && unconfirmed === 'fire') tellOfArrival();
+    if (tab) {
+      withdraw(fireNoticeOf(tab.id), VOID_FAILED);
+      const tooLate = store.get().waitingLines.map(({ line }) => line);
+      tellOfLostChanges(tab, { ...changes, dishes: [...changes.dishes, ...tooLate] }, refusal);
+    }
+    // A late answer or a second press finds nothing here.
+    update({ order: EMPTY_ORDER, waitingLines: [], checkoutQuote: null, unconfirmed: null });
   }
 
   function followLostLease({ lease, isCurrent }: DeskState): undefined {
@@ -159,25 +176,9 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     else giveUp();
   }
 
-  /** After this the next item tapped opens a new tab. */
-  function clearOrder() {
-    saver.cancelAutosave();
-    withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
-    const { order, waitingLines } = store.get();
-    // What a table's guests order too late for their ticket is no takeaway.
-    if (order.tab && isTableTicket(order.tab)) {
-      update({ waitingLines: [] });
-      tellOfLostChanges(order.tab, { dishes: waitingLines.map(({ line }) => line), hasMore: false });
-    }
-    neighbours.showNext(desk);
-    dropWaitingLines();
-    update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
-  }
-
   /** What the dishes waited for has not come about. */
-  function dropWaitingLines() {
+  function dropWaitingLines(reason = refusalOf(store.get())) {
     const { waitingLines, order, isActive } = store.get();
-    const reason = refusalOf(store.get());
     update({ waitingLines: [] });
     const isElsewhere = !isActive && order.tab;
     tellOfMissing(
@@ -223,7 +224,6 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
 
   const desk: OrderDesk = {
     till,
-    cameFrom: null,
     neighbours,
     state: store,
     flushTabDraft: saver.flushTabDraft,
@@ -231,7 +231,8 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     changeOrder,
     showStored,
     takeInTab,
-    clearOrder,
+    clearOrder: () => giveUp({ changes: { dishes: [], hasMore: false } }),
+    giveUp,
     dropWaitingLines,
     whileBusy,
     start,

@@ -4,11 +4,12 @@ import { storeEffect } from '@/lib/storeEffect';
 import { unsavedDrafts } from '@/tabs/data/unsavedDraft';
 import type { Tab } from '@/tabs/model/tab';
 import type { TabDraft } from '@/tabs/model/tabDraft';
+import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, hasWork, type Surroundings } from './deskState';
-import { factsOf, type KeptOrders, keepOrders } from './keptOrders';
-import { createOrderDesk, type OrderDesk } from './orderDesk';
+import { factsOf, type KeptOrder, type KeptOrders, keepOrders } from './keptOrders';
+import { createOrderDesk, DRAFT_UNAVAILABLE, type OrderDesk } from './orderDesk';
 import { openTabForLines, serveWaitingLines } from './orderEdits';
 
 export type OrderDesks = ReturnType<typeof createOrderDesks>;
@@ -54,6 +55,8 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   const open = new Map<OrderDesk, Unsubscribe>();
   /** The desk that each staff member is at, for their next PIN. */
   const seats = new Map<string, OrderDesk>();
+  /** Where staff were as they opened the order on the screen. If it has ended before it could be read, they are back there. */
+  let cameFrom: OrderDesk | null = null;
   let surroundings: Partial<Surroundings> = {};
   const current = createStore(createDesk({ isCurrent: true }));
 
@@ -73,13 +76,18 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   const needPrices = createStore(false);
 
   function createDesk(facts: Partial<DeskFacts> = {}, at = till): OrderDesk {
-    const desk = createOrderDesk(at, { carousel, openOrder, showNext });
+    const desk = createOrderDesk(at, { carousel, openOrder, showNext, end });
     desk.update({ ...surroundings, isActive: false, ...facts });
     return desk;
   }
 
-  const deskAt = (tab: Tab | null | undefined) =>
-    tab && [...open.keys()].find(({ state }) => state.get().order.tab?.id === tab.id);
+  /** The desk of an order, at work or not. For one that was gone a new desk asks again. */
+  function deskAt(tab: Tab | null | undefined) {
+    const isThere = ({ order, lease }: DeskState) => order.tab?.id === tab?.id && lease.state !== 'lost';
+    return (
+      tab && [...open.keys(), ...seats.values(), cameFrom].find((desk) => desk && isThere(desk.state.get()))
+    );
+  }
 
   function start(desk: OrderDesk) {
     open.set(desk, () => {});
@@ -92,15 +100,15 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     open.set(desk, joined(stops));
   }
 
-  function end(desk: OrderDesk) {
-    const stop = open.get(desk);
+  function stop(desk: OrderDesk) {
+    const stopWork = open.get(desk);
     open.delete(desk);
-    stop?.();
+    stopWork?.();
   }
 
   function follow(): undefined {
     shareLease();
-    for (const desk of open.keys()) if (isLeft(desk) && !hasWork(desk.state.get())) end(desk);
+    for (const desk of open.keys()) if (isLeft(desk) && !hasWork(desk.state.get())) stop(desk);
     const desks = [...open.keys()];
     needPrices.set(desks.some(({ state }) => state.get().isActive || hasWork(state.get())));
     unsavedDrafts.set(desks.flatMap(unsavedDraftOf));
@@ -134,49 +142,58 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     return desk;
   }
 
-  /** Brings up the desk that is at work on the order, or another that has yet to read it. */
+  /** Brings up the desk of the order, which has yet to read it unless it is at work. */
   function openOrder(tab: Tab, preview?: TabDraft): OrderDesk {
     const last = current.get();
+    const desk = deskAt(tab) ?? createDesk();
     const order = preview ? heldOrderOf(tab, preview) : { ...EMPTY_ORDER, tab };
-    const known = deskAt(tab);
-    const isKnown = known && known.state.get().lease.state !== 'lost';
-    const desk = isKnown ? known : createDesk({ order, loading: true });
-    if (isKnown) desk.takeInTab(tab);
-    if (desk !== last) {
-      desk.cameFrom = last.state.get().loading ? last.cameFrom : last;
-      last.cameFrom = null;
-    }
+    if (open.has(desk)) desk.takeInTab(tab);
+    else desk.update({ order, loading: true, hasTurn: false, error: '' });
+    // Staff may be back at their own order, from a look at another.
+    const from = last.state.get().loading ? cameFrom : last;
+    cameFrom = from === desk ? null : from;
     return show(desk);
   }
 
   /** Brings up an order as staff left it. It may have been changed since. */
-  function showAgain(desk: OrderDesk): OrderDesk {
-    const { tab } = desk.state.get().order;
-    if (!open.has(desk)) desk.update({ loading: tab !== null });
-    const shown = show(deskAt(tab) ?? desk);
-    shown.cameFrom = null;
-    return shown;
+  function showAgain(desk: OrderDesk): void {
+    cameFrom = null;
+    if (!open.has(desk)) desk.update({ loading: desk.state.get().order.tab !== null });
+    show(desk);
   }
 
-  /** Goes on with what is not stored yet. */
-  function resume(desk: OrderDesk): OrderDesk {
+  /** The desk of an order from before a restart, which two of the staff may have been at. What was not stored yet goes on. */
+  function recall(keptOrder: KeptOrder): OrderDesk {
+    const desk = deskAt(keptOrder.order.tab) ?? createDesk();
+    if (open.has(desk)) return desk;
+    desk.update(factsOf(keptOrder));
     if (hasWork(desk.state.get())) start(desk);
     return desk;
   }
 
-  /** The desk's order has ended or makes way for another. Staff may have gone to a third one by now. */
-  function showNext(desk: OrderDesk, facts: Partial<DeskFacts> = {}): void {
-    const { waitingLines, isCurrent, loading } = desk.state.get();
-    if (isCurrent && loading && desk.cameFrom && !facts.order) return void showAgain(desk.cameFrom);
-    const isSeat = seats.get(desk.till.staff.id) === desk;
-    if (!isSeat && !facts.order) return;
+  /** Staff go on at a new desk, with what they have tapped for the next guest. They may have gone to a third one by now. */
+  function showNext(desk: OrderDesk, order = EMPTY_ORDER): void {
+    const { waitingLines, isCurrent } = desk.state.get();
     desk.update({ waitingLines: waitingLines.filter(({ isForNext }) => !isForNext) });
     const forNext = waitingLines.filter(({ isForNext }) => isForNext);
-    const next = createDesk({ ...facts, waitingLines: forNext }, desk.till);
+    const next = createDesk({ order, waitingLines: forNext }, desk.till);
     if (isCurrent) return void show(next);
     // Whoever was at it as the till was locked finds this one.
-    if (isSeat) seats.set(desk.till.staff.id, next);
-    resume(next);
+    if (seats.get(desk.till.staff.id) === desk) seats.set(desk.till.staff.id, next);
+    if (hasWork(next.state.get())) start(next);
+  }
+
+  /** A desk ends with its order. Whoever was at it has an empty one next. */
+  function end(desk: OrderDesk): void {
+    stop(desk);
+    const { isCurrent, loading } = desk.state.get();
+    if (isCurrent && loading && cameFrom) {
+      showFailure('Could not open ticket', new Error(DRAFT_UNAVAILABLE));
+      showAgain(cameFrom);
+    } else if (isCurrent || seats.get(desk.till.staff.id) === desk) showNext(desk);
+    if (cameFrom === desk) cameFrom = null;
+    for (const [staffId, seat] of seats) if (seat === desk) seats.delete(staffId);
+    follow();
   }
 
   /** Staff find their own order as they left it, or an empty screen. */
@@ -202,8 +219,8 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
 
   start(current.get());
   for (const [staffId, { left = [], ...own }] of Object.entries(kept)) {
-    seats.set(staffId, resume(createDesk(factsOf(own))));
-    for (const order of left) resume(createDesk(factsOf(order)));
+    seats.set(staffId, recall(own));
+    left.forEach(recall);
   }
 
   return {
@@ -215,17 +232,11 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     state,
     needPrices: needPrices as ReadableStore<boolean>,
     openOrder,
-    showNext,
     sitDown,
     surround,
     leave,
-    /** The day is over: tomorrow everyone begins with an empty screen. */
-    forgetSeats() {
-      seats.clear();
-      follow();
-    },
     end() {
-      for (const desk of open.keys()) end(desk);
+      for (const desk of open.keys()) stop(desk);
     },
   };
 }

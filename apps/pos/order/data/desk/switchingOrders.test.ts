@@ -2,7 +2,8 @@ import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { ConfigurableItem } from '@/menu/model/configurableItem';
-import { withSavedOrder } from '../../testing/atTheCounter';
+import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderDialogs';
 import { carouselViewOf } from '../orderCarousel';
 
@@ -65,6 +66,18 @@ it('may charge the order that staff swipe to right after a press of "Checkout" o
   await pressed;
   await counter.whenEditable();
   expect(state()).toMatchObject({ order: { tab: { id: other.tab.id } }, checkoutQuote: null });
+});
+
+it('opens the checkout of an order whose waiter has just left two others with a dish to store', async () => {
+  const { restaurant, desks, desk, state, device, tab, ...counter } = await withSavedOrder();
+  const others = [1, 2].map(() => openSampleTab(restaurant, device.register));
+  for (const { id } of await Promise.all(others)) {
+    counter.openHandedDraft(desks, await counter.getPosTab(id));
+    await counter.tap('Burrata');
+  }
+  counter.openHandedDraft(desks, tab);
+  await counter.openCheckout(desk());
+  expect(state()).toMatchObject({ error: '', checkoutQuote: { items: [{ title: 'Calamari' }] } });
 });
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {
@@ -217,10 +230,71 @@ it.each([
     const stop = desks.carousel.watch(tab, []);
     await vi.waitFor(() => expect(desks.carousel.data.get().pages).toHaveLength(2), 15_000);
     stop();
-    if (isSentHere) desk().update({ unconfirmed: { tabId: tab.id, by: 'fire' } });
+    if (isSentHere) desk().update({ unconfirmed: 'fire' });
     app.leaveRemovedOrder(desk(), ending);
     expect(state().order.tab).toBeNull();
     expect(app.told()).toContain(told);
+  },
+);
+
+it('says that a fire had arrived after all, once staff have looked at another order and are back', async () => {
+  const { desk, state, device, tab, restaurant, ...counter } = await withSavedOrder();
+  const own = await counter.getStoredOrder(tab.id);
+  const other = await counter.getStoredOrder((await openSampleTab(restaurant, device.register)).id);
+  device.loseNextAnswer('schedule_pos_ticket_fire');
+  await counter.fireTicket(desk(), NOW);
+  for (const order of [other, own]) await counter.swipeTo(order);
+  await vi.waitUntil(() => state().order.tab?.id === other.tab.id, 15_000);
+  expect(counter.told()).toContain('Ticket confirmed');
+});
+
+it('calls no ticket open that staff have found in the kitchen before its fire fails', async () => {
+  const { desk, device, lock, unlock, ...counter } = await withSavedOrder();
+  const answer = device.holdNextAnswer('schedule_pos_ticket_fire');
+  const fired = counter.fireTicket(desk(), NOW);
+  await answer.held;
+  lock();
+  await unlock();
+  device.online.set(false);
+  answer.release();
+  await fired;
+  expect(counter.told().trim()).toMatch(/^Ticket confirmed/);
+});
+
+it('lets staff back to their order in an outage that began as they gave up a link', async () => {
+  const { desks, desk, state, device, tab, restaurant, ...counter } = await withSavedOrder();
+  const linked = await counter.getPosTab((await openSampleTab(restaurant, device.register)).id);
+  const own = await counter.getStoredOrder(tab.id);
+  device.online.set(false);
+  await counter.tap('Burrata');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  void counter.resumeCheckout(desks, { tab: linked } as PendingLinkPayment);
+  await vi.advanceTimersByTimeAsync(15_000);
+  counter.navigateOrder(desk(), own);
+  expect(state().order.tab?.id).toBe(tab.id);
+});
+
+it.each(['a lock', 'a look at another order'])(
+  'takes the next dish after a fire that went unheard in an outage, and %s',
+  async (then) => {
+    const { desk, state, device, tab, restaurant, lock, unlock, tap, ...counter } = await withSavedOrder();
+    const own = await counter.getStoredOrder(tab.id);
+    const other = await counter.getStoredOrder((await openSampleTab(restaurant, device.register)).id);
+    device.loseNextAnswer('schedule_pos_ticket_fire');
+    await counter.fireTicket(desk(), NOW);
+    if (then === 'a lock') {
+      lock();
+      await unlock();
+    } else {
+      device.online.set(false);
+      for (const order of [other, own]) counter.navigateOrder(desk(), order);
+      device.online.set(true);
+    }
+    await vi.waitUntil(() => state().order.tab === null, 15_000);
+    expect(counter.told()).toContain('Ticket confirmed');
+    await tap('Burrata');
+    await counter.expectSaved(850, 650, 900);
   },
 );
 

@@ -1,19 +1,21 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { startWalkIn } from '@/tabs/data/handOffs';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
-import { isSealed, type Tab } from '@/tabs/model/tab';
+import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
 import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type DeskState, ownChanges } from './deskState';
-import { leaveSentOrder, mayBeSent } from './fireAndVoid';
-import { tellOfLostChanges } from './lostChanges';
 import { DESK_BUSY, openTab } from './newOrders';
 import { DRAFT_UNAVAILABLE, type OrderDesk } from './orderDesk';
 import type { OrderDesks } from './orderDesks';
+
+/** What staff tap right after an unlock waits no longer than this to be stored. */
+const FIRST_ANSWER_MS = 4_000;
 
 /** Leaves the current order for a new one. Full service is the floor plan's to open. */
 export async function createOrder(
@@ -25,7 +27,7 @@ export async function createOrder(
   await desk.whileBusy(async () => {
     if (choice === 'dine_in_full_service') return startWalkIn();
     const tab = await openTab(desk, choice, details);
-    desk.neighbours.showNext(desk, { order: { ...EMPTY_ORDER, tab } });
+    desk.neighbours.showNext(desk, { ...EMPTY_ORDER, tab });
   });
 }
 
@@ -42,15 +44,31 @@ export async function openCounterOrder({ till, current, openOrder }: OrderDesks)
   }
 }
 
-/** Staff have their own order up again. One that has ended meanwhile, or is of another day, makes way for an empty screen. */
-export async function checkOwnOrder({ till, current, showNext }: OrderDesks): Promise<void> {
+/** Staff have their own order up again, which may have ended since or be of another day. Then they have an empty screen. */
+export async function checkOwnOrder({ current }: Pick<OrderDesks, 'current'>): Promise<void> {
   const own = current.get();
+  forgetSettledOrder(own);
   const { tab } = own.state.get().order;
   if (!tab) return;
-  // Without a connection it is theirs all the same.
-  const drafts = await getActiveDayDraftTabs(till.restaurant.id).catch(() => [tab]);
-  const isStillOpen = drafts.some((draft) => draft.id === tab.id && !isSealed(draft));
-  if (!isStillOpen || isAwaitingPayment(tab.id)) showNext(own);
+  own.update({ isBeingChecked: true });
+  // Without an answer it is theirs all the same.
+  await leaveUnlessOfToday(own, tab.id).catch(() => undefined);
+  own.update({ isBeingChecked: false });
+}
+
+async function leaveUnlessOfToday(own: OrderDesk, tabId: string): Promise<void> {
+  const read = (signal: AbortSignal) => getActiveDayDraftTabs(own.till.restaurant.id, signal);
+  const drafts = await readWithDeadline(read, undefined, FIRST_ANSWER_MS);
+  if (drafts.some((draft) => draft.id === tabId && !isSealed(draft))) return;
+  const { tab, draft } = await getStoredOrder(tabId);
+  const state = own.state.get();
+  if (isSealed(tab))
+    return own.giveUp({ changes: ownChanges(state, draft), wasSent: tab.status !== 'voided' });
+  // What was tapped this morning is not for yesterday's guests. Of a table's dishes staff are told.
+  const isForNext = !isTableTicket(tab);
+  own.update({ waitingLines: state.waitingLines.map((waiting) => ({ ...waiting, isForNext })) });
+  own.neighbours.showNext(own);
+  own.dropWaitingLines('It was left open on another day.');
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
@@ -96,31 +114,19 @@ async function preview(desk: OrderDesk, tabId: string): Promise<void> {
 
 /** The current order has been voided or closed elsewhere. What staff tap next is for the next guest. */
 export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'): void {
-  const state = desk.state.get();
-  const { tab } = state.order;
+  const { tab } = desk.state.get().order;
   if (!tab) return;
-  // Staff had sent it off themselves, though unheard.
-  if (ending === 'closed' && mayBeSent(state)) {
-    leaveSentOrder(desk);
-    return;
-  }
-  const changes = ownChanges(state);
-  retireTabDraft(tab.id);
-  desk.clearOrder();
-  if (ending === 'voided')
+  if (ending === 'voided') {
+    desk.clearOrder();
     showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
-  else tellOfLostChanges(tab, changes);
+  } else {
+    desk.giveUp({ wasSent: true });
+    retireTabDraft(tab.id);
+  }
 }
 
-/** Staff voided this draft on another screen of this device, so it needs no notice. */
-export function forgetVoidedDraft(desk: OrderDesk, tabId: string): void {
-  if (desk.state.get().order.tab?.id !== tabId) return;
-  retireTabDraft(tabId);
-  desk.clearOrder();
-}
-
-/** The same for a ticket that was paid or voided with its whole table, or whose guests got a link there. */
-export function forgetSettledTicket(desk: OrderDesk): void {
+/** Staff have paid or voided this order on another screen, or sent its guests a link, so it needs no notice. */
+export function forgetSettledOrder(desk: OrderDesk): void {
   const { order, checkoutQuote } = desk.state.get();
   if (!order.tab || checkoutQuote) return;
   if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(order.tab.id)) desk.clearOrder();

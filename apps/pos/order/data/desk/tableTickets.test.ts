@@ -179,7 +179,7 @@ describe('the bill of a table', () => {
 
     // Back at the order screen, nobody is told that the dish was not saved.
     await payTable();
-    app.forgetSettledTicket(app.desk());
+    app.forgetSettledOrder(app.desk());
     await vi.waitFor(() => expect(app.noticeStore.get()).toEqual([]), PATIENTLY);
   });
 

@@ -9,7 +9,7 @@ import { type KeptOrders, readKeptOrders } from './keptOrders';
 import { createOrderDesks, type OrderDesks } from './orderDesks';
 import { openCounterOrder } from './switchingOrders';
 
-/** What the till was at before a restart, as soon as it has been read. */
+/** What the till was at before a restart. Its desks begin with that, so they wait until it has been read. */
 export const keptOrders = createStore<KeptOrders | null>(null);
 let running: { desks: OrderDesks; end: Unsubscribe } | null = null;
 
@@ -37,22 +37,12 @@ function followCampaigns(desks: OrderDesks): Unsubscribe {
   );
 }
 
-/** Tomorrow everybody begins with an empty screen. */
-const followDay = (desks: OrderDesks): Unsubscribe =>
-  storeEffect(
-    session,
-    (state) => [state.registerStatus],
-    ({ registerStatus }) => {
-      if (registerStatus === 'closed') desks.forgetSeats();
-      return undefined;
-    },
-  );
-
 /** The till's desks. They outlive the order screen, which every lock removes. */
-export function orderDesksOf(till: DeskTill, kept: KeptOrders): OrderDesks {
+export function orderDesksOf(till: DeskTill): OrderDesks {
   if (!running) {
+    const kept = keptOrders.get() ?? {};
     const desks = createOrderDesks(till, kept);
-    running = { desks, end: joined([followCampaigns(desks), followDay(desks), desks.end]) };
+    running = { desks, end: joined([followCampaigns(desks), desks.end]) };
     const isNew = Object.keys(kept).length === 0;
     // Until the stored links are known, any tab may be one that a customer is about to pay.
     if (isNew) void whenState(pendingLinks, (links) => links.ready).then(() => openCounterOrder(desks));
