@@ -12,7 +12,7 @@ export default defineConfig({
   resolve: {
     alias: [
       { find: /^@\//, replacement: folder('./apps/pos/') },
-      { find: /^@backend\//, replacement: folder('./apps/local-backend/') },
+      { find: /^@local-backend\//, replacement: folder('./apps/local-backend/') },
       { find: /^react-native$/, replacement: 'react-native-web' },
       { find: /^@shopify\/react-native-skia$/, replacement: folder('./apps/pos/platform/testing/skia.ts') },
       {

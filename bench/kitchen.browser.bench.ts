@@ -1,7 +1,7 @@
-import { fireTab } from '@backend/testing/fireTab';
-import { openSampleTab } from '@backend/testing/sampleTab';
 import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
+import { fireTab } from '@local-backend/testing/fireTab';
+import { openSampleTab } from '@local-backend/testing/sampleTab';
 import { expect } from '@playwright/test';
 import { timeToPaint } from './support/browser';
 import { figuresOf, median, percentile } from './support/figures';

@@ -1,4 +1,4 @@
-import { generatedMenu } from '@backend/testing/generatedMenu';
+import { generatedMenu } from '@local-backend/testing/generatedMenu';
 import { it } from 'vitest';
 import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';
 import { packCards } from '@/menu/model/cardGridLayout';

@@ -1,8 +1,8 @@
-import { insertMenu } from '@backend/seed/menu/seedMenu';
-import { generatedMenu } from '@backend/testing/generatedMenu';
-import { sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { addItems, checkoutButton, itemCard } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
+import { insertMenu } from '@local-backend/seed/menu/seedMenu';
+import { generatedMenu } from '@local-backend/testing/generatedMenu';
+import { sampleLine, saveLines } from '@local-backend/testing/sampleTab';
 import { expect, type Page } from '@playwright/test';
 import { slowCpu, timeToPaint } from './support/browser';
 import { figuresOf, median, percentile } from './support/figures';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { openRegister } from '@backend/testing/openRegister';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { openRegister } from '@local-backend/testing/openRegister';
 import { it } from 'vitest';
 import { figuresOf, medianMs } from './support/figures';
 

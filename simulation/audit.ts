@@ -1,4 +1,4 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { sumBy } from '@/lib/collections';
 import type { Printout } from '@/platform/simulator/printers/printerBench';
 import type { PrintWatch } from './printWatch';

@@ -1,4 +1,4 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { onTestFinished } from 'vitest';
 import { singleFlight } from '@/lib/singleFlight';
 

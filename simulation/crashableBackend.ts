@@ -1,8 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Sql } from '@backend/gateway/database/sql';
-import { startBackendProcess } from '@backend/testing/testBackend';
+import type { Sql } from '@local-backend/gateway/database/sql';
+import { startBackendProcess } from '@local-backend/testing/testBackend';
 import { onTestFinished } from 'vitest';
 
 export type CrashableBackend = Awaited<ReturnType<typeof startCrashableBackend>>;

@@ -2,7 +2,7 @@
 //
 // The seed fixes the script: every order, the till that takes it, and each fault with the request that it strikes.
 // It does not fix how the tills and their background work interleave, for the backend is a real process.
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, vi } from 'vitest';
 import { sumBy } from '@/lib/collections';
 import { createSerialQueue } from '@/lib/serialQueue';

@@ -3,13 +3,13 @@
 // Each dish must end up on one order, and on the one that was in sight as it was tapped, or be named in a notice. The till
 // takes the next dish whatever has happened.
 import { setTimeout as pause } from 'node:timers/promises';
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { openSampleTab } from '@backend/testing/sampleTab';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { openSampleTab } from '@local-backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
 import { itemNeedsConfiguration } from '@/menu/model/configurableItem';
 import { openDesk } from '@/order/testing/openDesk';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import { type Step, strikeRequests, writeSteps } from './deskSteps';
 
 const FIRST_SEED = Number(process.env.SIMULATION_SEED ?? 1);

@@ -1,4 +1,4 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { sumBy } from '@/lib/collections';
 
 /** Fixed, on every bill. */

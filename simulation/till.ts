@@ -1,18 +1,18 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { deferred } from '@/lib/deferred';
 import { createListeners } from '@/lib/listeners';
 import { openDesk } from '@/order/testing/openDesk';
 import { attachPrinters } from '@/printing/testing/attachPrinters';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import { persist } from './clock';
 import { shortLivedTokens } from './tokens';
 
 const INTERRUPTED = Symbol('interrupted');
 
 const loadRestOfApp = async () => ({
-  ...(await import('@/app/session/data/controlSums')),
-  ...(await import('@/app/session/data/registerApi')),
-  ...(await import('@/app/session/data/staffActions')),
+  ...(await import('@/session/data/controlSums')),
+  ...(await import('@/session/data/registerApi')),
+  ...(await import('@/session/data/staffActions')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/order/data/desk/printSnapshot')),
   ...(await import('@/order/data/lease/leaseCalls')),

@@ -1,4 +1,4 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import type { Fetch } from '@/platform/network';
 import { unreachable } from '@/platform/testing/testNetwork';
 

@@ -1,5 +1,5 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { saveFullRoom } from '@e2e/floor/floorPage';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 
 /** A room of 200 tables with 25 bookings each, on different days of the month ahead. */
 export async function bookFullMonth(restaurant: TestRestaurant): Promise<void> {

@@ -1,4 +1,3 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { button, press } from '@e2e/support/buttons';
 import { modalButton, ringPhone } from '@e2e/support/delivery';
@@ -19,6 +18,7 @@ import { test } from '@e2e/support/test';
 import { pressDigits, type Till } from '@e2e/support/till';
 import { openNewestPayment } from '@e2e/support/transactions';
 import { openService } from '@e2e/tables/servicePage';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 
 async function countDrawer({ page, register }: Till, pounds: string) {

@@ -1,6 +1,6 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { type Point, swipe, tapAt, touch } from '@e2e/support/fingers';
 import type { ScreenLabel, Till } from '@e2e/support/till';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect } from '@playwright/test';
 import { restoreDocument } from '@/floor/model/document/floorDraft';
 import { withCamera } from '@/floor/model/roomCamera';

@@ -1,9 +1,9 @@
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { button } from '@e2e/support/buttons';
 import { longPress } from '@e2e/support/fingers';
 import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { itemCard, orderLine } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
 import { expect } from '@playwright/test';
 
 test('drafts and quick tabs are opened and voided from their cards', async ({

@@ -1,10 +1,10 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button } from '@e2e/support/buttons';
 import { centreOf, swipe } from '@e2e/support/fingers';
 import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { finishPayment, payByCard } from '@e2e/support/payments';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 
 const BANQUET = [

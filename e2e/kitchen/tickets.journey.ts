@@ -1,7 +1,7 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button } from '@e2e/support/buttons';
 import { acceptOrder, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect, type Locator } from '@playwright/test';
 
 const BACKEND_LEAD_MS = 30_000;

@@ -1,10 +1,11 @@
 // Staff in a hurry: they never wait for what they have tapped.
-import { seatTable } from '@backend/testing/seatedTables';
+
 import { button, press } from '@e2e/support/buttons';
 import { itemCard, orderLine, orderPanel } from '@e2e/support/orders';
 import { test as base } from '@e2e/support/test';
 import type { ScreenLabel } from '@e2e/support/till';
 import { openService } from '@e2e/tables/servicePage';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect } from '@playwright/test';
 
 /** A few seconds, also on a busy machine. */

@@ -1,6 +1,5 @@
 // What staff of a shared till find on the order screen, and where their next dish goes.
-import { openRegister } from '@backend/testing/openRegister';
-import { seatTable } from '@backend/testing/seatedTables';
+
 import { button } from '@e2e/support/buttons';
 import { card, openKitchen } from '@e2e/support/kitchen';
 import {
@@ -16,6 +15,8 @@ import { openCharge, payByCard } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till } from '@e2e/support/till';
 import { openService } from '@e2e/tables/servicePage';
+import { openRegister } from '@local-backend/testing/openRegister';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect } from '@playwright/test';
 
 test.use({ seed: { only: ['team', 'menu', 'floor'] } });

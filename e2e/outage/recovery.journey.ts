@@ -1,9 +1,9 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { enterCode, enterEmail, heading, latestCode } from '@e2e/sign-in/steps';
 import { press } from '@e2e/support/buttons';
 import { addItems, expectSavedTotals } from '@e2e/support/orders';
 import { JOURNEY_START, test } from '@e2e/support/test';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 import { expectInTime, LOADED_SCREENS } from './screens';
 

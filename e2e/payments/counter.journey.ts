@@ -1,5 +1,3 @@
-import { openRegister } from '@backend/testing/openRegister';
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { addItems, fireOrder, openNewTab, orderLine } from '@e2e/support/orders';
 import {
   confirmation,
@@ -15,6 +13,8 @@ import {
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
+import { openRegister } from '@local-backend/testing/openRegister';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 
 test.use({ seed: { only: ['team', 'menu'] } });

@@ -1,10 +1,10 @@
-import { sampleLine } from '@backend/testing/sampleTab';
-import { seatTable } from '@backend/testing/seatedTables';
 import { button } from '@e2e/support/buttons';
 import { confirmation, methodButton, openCharge, storedPayments } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import type { Till } from '@e2e/support/till';
 import { openService } from '@e2e/tables/servicePage';
+import { sampleLine } from '@local-backend/testing/sampleTab';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect } from '@playwright/test';
 
 test.use({ seed: { skip: ['reservations'] } });

@@ -1,7 +1,7 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { connectPrinter, printerOn, soundsOn } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { type Till, tillStorage } from '@e2e/support/till';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 import { deferred } from '@/lib/deferred';
 import { expectText } from './printingPage';

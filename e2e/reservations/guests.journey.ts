@@ -1,7 +1,7 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { openNewestPayment } from '@e2e/support/transactions';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 import { openCalendar } from './calendarPage';
 

@@ -1,7 +1,7 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { openFloor, SEEDED_CAMERA } from '@e2e/floor/floorPage';
 import { longPress } from '@e2e/support/fingers';
 import type { Till } from '@e2e/support/till';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect } from '@playwright/test';
 
 /** Opens "Reservations" on its layout view, with the day's bookings loaded. */

@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
 import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { pressDigits, userButton } from '@e2e/support/till';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect } from '@playwright/test';
 import { enterCode, enterEmail, enterPassword, fillIn, heading, latestCode } from './steps';
 

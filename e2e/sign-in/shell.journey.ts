@@ -1,8 +1,8 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button, press } from '@e2e/support/buttons';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 import { heading } from './steps';
 

@@ -1,5 +1,5 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { press } from '@e2e/support/buttons';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import type { Page } from '@playwright/test';
 
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });

@@ -1,4 +1,4 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, type Page } from '@playwright/test';
 import { centreOf, type Point, swipe } from './fingers';
 

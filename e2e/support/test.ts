@@ -1,6 +1,6 @@
-import type { RestaurantOptions } from '@backend/seed/seedRestaurant';
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { openRegister, type RegisterOptions } from '@backend/testing/openRegister';
+import type { RestaurantOptions } from '@local-backend/seed/seedRestaurant';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { openRegister, type RegisterOptions } from '@local-backend/testing/openRegister';
 import { type BrowserContext, test as base, expect } from '@playwright/test';
 import { WEB_BUILD } from '../../scripts/lib/expo';
 import { type Device, deviceOf, sendOn } from './device';

@@ -1,5 +1,5 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { storageOfSetUpDevice, type TestRegister } from '@backend/testing/openRegister';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { storageOfSetUpDevice, type TestRegister } from '@local-backend/testing/openRegister';
 import { expect, type Page } from '@playwright/test';
 import type { Device } from './device';
 import { centreOf, tapQuickly } from './fingers';

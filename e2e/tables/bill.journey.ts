@@ -1,5 +1,3 @@
-import { sampleLine } from '@backend/testing/sampleTab';
-import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { checkoutButton } from '@e2e/support/orders';
 import {
   confirmation,
@@ -13,6 +11,8 @@ import {
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
+import { sampleLine } from '@local-backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@local-backend/testing/seatedTables';
 import { expect } from '@playwright/test';
 import { openService } from './servicePage';
 

@@ -1,7 +1,7 @@
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
-import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { addItems, expectSavedTotals, fireOrder, orderLine, orderPanel, swipeTo } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@local-backend/testing/seatedTables';
 import { expect } from '@playwright/test';
 import { openService } from './servicePage';
 

@@ -1,6 +1,6 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { openFloor } from '@e2e/floor/floorPage';
 import type { Till } from '@e2e/support/till';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect } from '@playwright/test';
 
 /** Opens "Restaurant" and gives the controls of table service in its first room. */

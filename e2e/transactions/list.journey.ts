@@ -1,10 +1,10 @@
-import { insertPastTrade } from '@backend/seed/pastTrade';
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { press } from '@e2e/support/buttons';
 import { kindsOf } from '@e2e/support/payments';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { expectShowing, transactionRows } from '@e2e/support/transactions';
+import { insertPastTrade } from '@local-backend/seed/pastTrade';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect, type Page } from '@playwright/test';
 
 const searchBox = (page: Page) => page.getByRole('textbox', { name: /^Search by transaction/ });

@@ -1,9 +1,9 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till } from '@e2e/support/till';
 import { openNewestPayment, transactionRows } from '@e2e/support/transactions';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
 import { expect } from '@playwright/test';
 
 const ADJUSTMENTS = '/api/payments/adjustments';

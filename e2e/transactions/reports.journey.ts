@@ -1,8 +1,8 @@
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { press } from '@e2e/support/buttons';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
 import { expect, type Page } from '@playwright/test';
 
 const reportRow = (page: Page, label: string) => page.getByRole('row').filter({ hasText: label });

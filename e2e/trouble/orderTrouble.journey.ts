@@ -1,5 +1,5 @@
 // Orders in ordinary trouble: lost answers, ended campaigns, two tills at one table.
-import { seatTable } from '@backend/testing/seatedTables';
+
 import { modalButton, openDeliveryOrder } from '@e2e/support/delivery';
 import { openKitchen } from '@e2e/support/kitchen';
 import {
@@ -14,6 +14,7 @@ import {
 import { payByCard, storedPayments } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import { openService } from '@e2e/tables/servicePage';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect, type Page } from '@playwright/test';
 
 const SKIP = ['reservations', 'pastTrade'];

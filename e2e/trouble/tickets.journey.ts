@@ -1,10 +1,10 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button } from '@e2e/support/buttons';
 import { addItems, checkoutButton, fireOrder, openNewTab } from '@e2e/support/orders';
 import { finishPayment, openCharge, payByCard, sendLink } from '@e2e/support/payments';
 import { connectPrinter, soundsOn } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import type { Till } from '@e2e/support/till';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 
 const MINUTE = 60_000;

@@ -1,6 +1,3 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { openFloor } from '@e2e/floor/floorPage';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { button, press } from '@e2e/support/buttons';
@@ -12,6 +9,9 @@ import { methodButton, openCharge, storedPayments } from '@e2e/support/payments'
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till, userButton } from '@e2e/support/till';
 import { openNewestPayment } from '@e2e/support/transactions';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
 import { expect, type Locator, type Page } from '@playwright/test';
 
 interface Slip {

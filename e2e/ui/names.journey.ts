@@ -1,8 +1,8 @@
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { addItems, orderPanel } from '@e2e/support/orders';
 import { openCharge } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import type { ScreenLabel } from '@e2e/support/till';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect } from '@playwright/test';
 
 /** Each screen, with a control that it shows once it has loaded. */

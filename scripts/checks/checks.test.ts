@@ -10,7 +10,7 @@ describe('layers', () => {
     ['order/data/a.ts', `import { x } from '@/menu/view/B'`, 'data may not import view'],
     ['payments/data/a.ts', `import type { X } from '@/order/data/b'`, 'stands above'],
     ['payments/model/a.ts', `import type { X } from '@/order/model/b'`, 'stands above'],
-    ['app/session/view/A.tsx', `import { X } from '@/tabs/view/B'`, 'stands above'],
+    ['session/view/A.tsx', `import { X } from '@/tabs/view/B'`, 'stands above'],
     ['order/view/A.tsx', `import { X } from '@/app/shell/B'`, 'stands above'],
     ['ui/A.tsx', `import type { X } from '@/order/model/b'`, 'ui may not import model'],
     ['order/model/a.ts', `import { useState } from 'react'`, 'model may not draw'],
@@ -25,7 +25,7 @@ describe('layers', () => {
   it('lets imports point down, also between features', () => {
     const sources = parseSources({
       'order/view/A.tsx': `import '@/menu/data/a'; import '@/ui/B'; import './C'`,
-      'order/data/a.ts': `import '@/menu/model/a'; import '@/app/backend/rpc'; import '@/platform/keyValue'`,
+      'order/data/a.ts': `import '@/menu/model/a'; import '@/backend/rpc'; import '@/platform/keyValue'`,
       'payments/data/a.ts': `import '@/printing/model/a'; import '@/tabs/data/b'`,
       'platform/network.web.ts': `import './simulator/tablet'`,
     });

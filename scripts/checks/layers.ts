@@ -41,14 +41,14 @@ function layerOf(path: string): Layer {
   // Notices are plain records, which workers raise too.
   if (/^lib\/|^ui\/notices\/(notice|passiveNotice)(\.ts)?$/.test(path)) return 'lib';
   if (path.startsWith('platform/')) return 'platform';
-  if (/^app\/backend\/|^ui\/notices\/(?:showNotices|recurringProblems)(\.ts)?$/.test(path)) return 'backend';
+  if (/^backend\/|^ui\/notices\/(?:showNotices|recurringProblems)(\.ts)?$/.test(path)) return 'backend';
   if (path.startsWith('ui/')) return 'ui';
   return (/\/(model|data)\//.exec(path)?.[1] as Layer | undefined) ?? 'view';
 }
 
 /** What every feature stands on comes before them all, and the sign-in and the shell after. */
 function placeOf(path: string): number {
-  if (/^(lib|platform|ui|types|app\/(backend|session))\//.test(path)) return -1;
+  if (/^(lib|platform|ui|types|backend|session)\//.test(path)) return -1;
   const place = FEATURES.indexOf(path.split('/')[0] ?? '');
   return place < 0 ? FEATURES.length : place;
 }
@@ -68,7 +68,7 @@ function importProblem(from: string, specifier: string, typeOnly: boolean): stri
   if (/^platform\/(boot|simulator\/)/.test(from) || /\.(png|wav|svg|json|ttf)$/.test(target)) return null;
   const targetLayer = layerOf(target);
   // The session is what every feature's workers ask for the location and the staff member.
-  if (layer === 'data' && target.startsWith('app/session/')) return null;
+  if (layer === 'data' && target.startsWith('session/')) return null;
   if (targetLayer !== layer && !BELOW[layer].includes(targetLayer))
     return `${layer} may not import ${targetLayer}`;
   return placeOf(target) > placeOf(from) ? 'that feature stands above this one' : null;

@@ -1,8 +1,8 @@
 import { registerRootComponent } from 'expo';
 import { AppRegistry, LogBox } from 'react-native';
 import { CustomerDisplay } from '@/order/view/customer-display/CustomerDisplay';
+import { startSession } from '@/session/data/startSession';
 import { App } from './App';
-import { startSession } from './session/data/startSession';
 import { leaveFloorWhenSwitchedOff } from './shell/data/leaveFloorWhenSwitchedOff';
 
 export function registerRoots(): void {

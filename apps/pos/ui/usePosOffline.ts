@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { isPosOffline, subscribePosConnection } from '@/app/backend/posConnection';
+import { isPosOffline, subscribePosConnection } from '@/backend/posConnection';
 
 export function usePosOffline(): boolean {
   return useSyncExternalStore(subscribePosConnection, isPosOffline);

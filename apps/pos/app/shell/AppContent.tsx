@@ -1,12 +1,12 @@
 import { StatusBar } from 'expo-status-bar';
 import { useRef } from 'react';
 import { View } from 'react-native';
-import { selectedLocationId } from '@/app/session/model/authState';
-import { TillProvider } from '@/app/session/view/TillProvider';
-import { useAuth } from '@/app/session/view/useAuth';
 import { IncomingCallerCard } from '@/delivery/view/caller/IncomingCallerCard';
 import { PendingLinkPayments } from '@/payments/view/links/PendingLinkPayments';
 import { ResumeUnpaidCheckout } from '@/payments/view/ResumeUnpaidCheckout';
+import { selectedLocationId } from '@/session/model/authState';
+import { TillProvider } from '@/session/view/TillProvider';
+import { useAuth } from '@/session/view/useAuth';
 import { scriptUpdates } from '@/settings/data/updates/appUpdates';
 import { ApkUpdateBanner } from '@/settings/view/updates/ApkUpdateBanner';
 import { BlurTarget } from '@/ui/glass/BlurTarget';

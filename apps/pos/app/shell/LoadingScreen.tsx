@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { useAuth } from '@/app/session/view/useAuth';
 import { SignOutLink } from '@/app/sign-in/frame/SignOutLink';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { useAuth } from '@/session/view/useAuth';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { SmallText, Text } from '@/ui/Text';

@@ -3,7 +3,7 @@ import { FlaskIcon } from 'phosphor-react-native/src/icons/Flask';
 import { WifiSlashIcon } from 'phosphor-react-native/src/icons/WifiSlash';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTestMode } from '@/app/session/view/useTestMode';
+import { useTestMode } from '@/session/view/useTestMode';
 import { OFFLINE_STATUS } from '@/ui/OfflineState';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';

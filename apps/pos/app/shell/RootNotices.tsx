@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAuth } from '@/app/session/view/useAuth';
-import { useTestMode } from '@/app/session/view/useTestMode';
 import { useStore } from '@/lib/useStore';
+import { useAuth } from '@/session/view/useAuth';
+import { useTestMode } from '@/session/view/useTestMode';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { noticeStore } from '@/ui/notices/showNotices';

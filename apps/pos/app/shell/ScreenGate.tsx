@@ -1,5 +1,4 @@
 import type { ReactElement } from 'react';
-import { useAuth } from '@/app/session/view/useAuth';
 import { AdminAuthScreen } from '@/app/sign-in/account/AdminAuthScreen';
 import { DelegateAccessScreen } from '@/app/sign-in/location/DelegateAccessScreen';
 import { DelegateSelectionScreen } from '@/app/sign-in/location/DelegateSelectionScreen';
@@ -7,6 +6,7 @@ import { RestaurantSelectionScreen } from '@/app/sign-in/location/RestaurantSele
 import { DeviceNameScreen } from '@/app/sign-in/setup/DeviceNameScreen';
 import { OwnerPinSetupScreen } from '@/app/sign-in/setup/OwnerPinSetupScreen';
 import { StaffPinScreen } from '@/app/sign-in/staff-pin/StaffPinScreen';
+import { useAuth } from '@/session/view/useAuth';
 import { CashDrawerScreen } from '@/transactions/view/control-sum/CashDrawerScreen';
 import { Contained } from '@/ui/screens/Contained';
 import { useHasPassed } from '@/ui/useHasPassed';

@@ -1,6 +1,4 @@
 import { useEffect } from 'react';
-import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/session/model/authState';
-import { useAuth } from '@/app/session/view/useAuth';
 import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -11,6 +9,8 @@ import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
+import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/session/model/authState';
+import { useAuth } from '@/session/view/useAuth';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { useHasPassed } from '@/ui/useHasPassed';

@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
-import type { MainScreenId } from '@/app/session/model/mainScreens';
 import { KdsScreen } from '@/kitchen/view/KdsScreen';
 import { RestaurantScreen } from '@/order/view/RestaurantScreen';
 import { customerDrawerOf } from '@/reservations/view/guest/CustomerDetailsDrawer';
+import type { MainScreenId } from '@/session/model/mainScreens';
 import { SettingsScreen } from '@/settings/view/SettingsScreen';
 import { TransactionsScreen } from '@/transactions/view/TransactionsScreen';
 import { withSkia } from '@/ui/screens/withSkia';

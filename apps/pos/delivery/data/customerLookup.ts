@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import type { DeliveryCustomer } from '@/tabs/model/tabTypes';
 
 const customerLookup = (name: string) => async (restaurantId: string, phone: string) =>

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
-import { webApiOrigin } from '@/app/backend/settings';
-import { callWebApi, readWebApi, sendWebApi, type WebApiRequest } from '@/app/backend/webApi';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
+import { webApiOrigin } from '@/backend/settings';
+import { callWebApi, readWebApi, sendWebApi, type WebApiRequest } from '@/backend/webApi';
 import { readAnswer } from '@/lib/answers';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import { randomBase36 } from '@/lib/randomText';

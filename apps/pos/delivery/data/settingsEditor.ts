@@ -1,4 +1,4 @@
-import { callWebApi } from '@/app/backend/webApi';
+import { callWebApi } from '@/backend/webApi';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';

@@ -1,15 +1,15 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { sampleLine } from '@backend/testing/sampleTab';
-import { seatTable } from '@backend/testing/seatedTables';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { sampleLine } from '@local-backend/testing/sampleTab';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect, test } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 
 test('in an outage, tabs that could not be read are not taken for none', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const device = await signedInDevice(restaurant);
   const app = await device.startUnlocked(async () => ({
     ...(await import('./draftList')),
-    ...(await import('@/app/backend/posConnection')),
+    ...(await import('@/backend/posConnection')),
   }));
   device.failRequests('');
   const list = app.createDraftList({ restaurantId: restaurant.restaurantId, barOnly: true, pageSize: 10 });

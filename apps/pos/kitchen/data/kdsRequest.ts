@@ -1,6 +1,6 @@
-import { reportPosConnected } from '@/app/backend/posConnection';
-import { callRpc } from '@/app/backend/rpc';
-import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { reportPosConnected } from '@/backend/posConnection';
+import { callRpc } from '@/backend/rpc';
+import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/backend/webApi';
 import { errorMessage } from '@/lib/errors';
 import type { KitchenFeed, KitchenOrderRow } from '@/tabs/model/kitchenFeed';
 import type { KitchenAction } from '../model/prepStatus';

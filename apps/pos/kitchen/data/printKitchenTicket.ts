@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { printDocument } from '@/printing/data/printDocuments';
 import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';

@@ -1,5 +1,5 @@
-import { installationId } from '@/app/backend/deviceId';
-import { callRpc } from '@/app/backend/rpc';
+import { installationId } from '@/backend/deviceId';
+import { callRpc } from '@/backend/rpc';
 import { isRecord } from '@/lib/json';
 import { createListeners } from '@/lib/listeners';
 import { randomBase36 } from '@/lib/randomText';

@@ -1,5 +1,5 @@
-import { currentSession } from '@/app/backend/client';
-import { backendErrorCode } from '@/app/backend/rpc';
+import { currentSession } from '@/backend/client';
+import { backendErrorCode } from '@/backend/rpc';
 import { object, text } from '@/lib/looseValues';
 
 const isExpiredToken = (error: unknown) =>

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
+import { useTill } from '@/session/view/useTill';
 import { startWalkIn } from '@/tabs/data/handOffs';
 import { layout } from '@/ui/layout';
 import { CheckoutLayer } from '@/ui/modals/CheckoutLayer';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useTill } from '@/app/session/view/useTill';
 import { text } from '@/lib/looseValues';
 import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
+import { useTill } from '@/session/view/useTill';
 import type { KitchenFeed } from '@/tabs/model/kitchenFeed';
 import { useActionOn } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';

@@ -1,8 +1,8 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { readInPages } from '@/app/backend/readInPages';
-import type { RowChange } from '@/app/backend/realtimeChannel';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { getSupabaseClient } from '@/backend/client';
+import { readInPages } from '@/backend/readInPages';
+import type { RowChange } from '@/backend/realtimeChannel';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';

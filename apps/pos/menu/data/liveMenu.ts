@@ -1,5 +1,5 @@
-import { keepTrying } from '@/app/backend/keepTrying';
-import { onPosReconnect } from '@/app/backend/posConnection';
+import { keepTrying } from '@/backend/keepTrying';
+import { onPosReconnect } from '@/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createListeners, type Unsubscribe } from '@/lib/listeners';

@@ -1,6 +1,6 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { readInPages } from '@/app/backend/readInPages';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { readInPages } from '@/backend/readInPages';
+import { answerOf, callRpc } from '@/backend/rpc';
 import { indexById } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { MENU_SCHEMA_VERSION, type MenuSnapshot, type ModifierGroupRow } from '../model/menuSnapshot';

@@ -1,6 +1,6 @@
-import { insertMenu } from '@backend/seed/menu/seedMenu';
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { generatedMenu } from '@backend/testing/generatedMenu';
+import { insertMenu } from '@local-backend/seed/menu/seedMenu';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { generatedMenu } from '@local-backend/testing/generatedMenu';
 import Sqlite from 'better-sqlite3';
 import { describe, expect, it, vi } from 'vitest';
 import { type TestDevice, testDevice } from '@/platform/testing/testDevice';
@@ -10,7 +10,7 @@ import { snapshotOf } from '../testing/menuFixtures';
 
 function launch(device: TestDevice, { session }: TestRestaurant) {
   return device.start(async () => {
-    await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(session);
+    await (await import('@/backend/client')).getSupabaseClient().auth.setSession(session);
     return { ...(await import('./menuSnapshotSync')), ...(await import('./menuSnapshotStore')) };
   });
 }

@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import type { ItemColorRow } from '../model/arrange/arrangement';
 import type { EditedItemRow, ItemField } from '../model/itemEdit';
 import type { ItemStatus } from '../model/menuSnapshot';

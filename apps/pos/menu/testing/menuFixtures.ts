@@ -1,7 +1,7 @@
-import { demoMenu } from '@backend/seed/menu/demoMenu';
-import type { MenuPlan } from '@backend/seed/menu/menuPlan';
-import { menuRows } from '@backend/seed/menu/menuRows';
-import type { IdOf } from '@backend/seed/menu/menuTables';
+import { demoMenu } from '@local-backend/seed/menu/demoMenu';
+import type { MenuPlan } from '@local-backend/seed/menu/menuPlan';
+import { menuRows } from '@local-backend/seed/menu/menuRows';
+import type { IdOf } from '@local-backend/seed/menu/menuTables';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { MENU_SCHEMA_VERSION, type MenuSnapshot } from '../model/menuSnapshot';
 

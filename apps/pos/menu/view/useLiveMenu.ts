@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
-import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { useStore } from '@/lib/useStore';
+import { onDataRefresh } from '@/session/data/dataRefresh';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { createArrangeMode } from '../data/arrange/arrangeMode';
 import { createItemAvailability } from '../data/itemAvailability';

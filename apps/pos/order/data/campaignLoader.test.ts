@@ -1,4 +1,4 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished } from 'vitest';
 import { testDevice } from '@/platform/testing/testDevice';
 
@@ -6,8 +6,8 @@ it('follows the back office, and keeps the last campaigns but is not ready while
   const { url, restaurantId, session, sql } = await createRestaurant({ only: ['menu'] });
   const device = testDevice(url);
   const app = await device.start(async () => {
-    await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(session);
-    return { ...(await import('./campaignLoader')), ...(await import('@/app/session/data/dataRefresh')) };
+    await (await import('@/backend/client')).getSupabaseClient().auth.setSession(session);
+    return { ...(await import('./campaignLoader')), ...(await import('@/session/data/dataRefresh')) };
   });
   const loader = app.createCampaignLoader(restaurantId, 'GBP');
   onTestFinished(loader.start());

@@ -1,7 +1,6 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
-import { onDataRefresh } from '@/app/session/data/dataRefresh';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { backendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -9,6 +8,7 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppActive } from '@/platform/appState';
+import { onDataRefresh } from '@/session/data/dataRefresh';
 import type { Campaign } from '../model/campaigns/campaign';
 import { readCampaign } from './readCampaign';
 

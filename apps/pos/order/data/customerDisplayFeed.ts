@@ -1,4 +1,4 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
+import { foregroundTask } from '@/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
 import { optionalNativeModule } from '@/platform/nativeModules';
 import { onLogoDownloaded, receiptLogo } from '@/printing/data/settings/receiptBranding';

@@ -1,5 +1,5 @@
-import type { RowChange } from '@/app/backend/realtimeChannel';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import type { RowChange } from '@/backend/realtimeChannel';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';

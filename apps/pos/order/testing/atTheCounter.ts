@@ -1,6 +1,6 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import { openDesk } from './openDesk';
 
 export const NOW = { course: null, rush: false, print: false, scheduledFor: null };

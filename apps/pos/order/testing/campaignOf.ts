@@ -1,4 +1,4 @@
-import { campaignTerms } from '@backend/seed/menu/demoCampaigns';
+import { campaignTerms } from '@local-backend/seed/menu/demoCampaigns';
 import { readCampaign } from '../data/readCampaign';
 import type { Campaign, CampaignConfiguration } from '../model/campaigns/campaign';
 

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { onTestFinished, vi } from 'vitest';
-import type { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { signedInDevice } from '@/session/testing/signedInDevice';
 import type { Tab } from '@/tabs/model/tab';
 import type { OrderCarouselPage } from '../model/carouselOrder';
 
@@ -15,9 +15,9 @@ export async function openDesk<More extends object>(
   loadMore = async () => ({}) as More,
 ) {
   const app = await device.startUnlocked(async () => ({
-    ...(await import('@/app/backend/posConnection')),
+    ...(await import('@/backend/posConnection')),
     ...(await import('@/tabs/data/handOffs')),
-    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('@/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../data/desk/keptOrders')),

@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
 import { CallerOrderPrompt } from '@/delivery/view/caller/CallerOrderPrompt';
 import { useStore } from '@/lib/useStore';
 import { getMenuViews, type MenuView } from '@/menu/model/menuViews';
 import { useLiveMenu } from '@/menu/view/useLiveMenu';
 import { concealedProps } from '@/platform/concealed';
+import { useTill } from '@/session/view/useTill';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { createOrder } from '../data/desk/switchingOrders';

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { loadCountryCode } from '@/app/session/data/restaurantCountry';
-import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import { loadCountryCode } from '@/session/data/restaurantCountry';
+import { useTill } from '@/session/view/useTill';
 import { draftToOpen } from '@/tabs/data/handOffs';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';

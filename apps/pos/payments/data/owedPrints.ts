@@ -1,12 +1,12 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
-import { isRefusal } from '@/app/backend/rpc';
-import { readStored } from '@/app/session/data/storedValues';
+import { foregroundTask } from '@/backend/foregroundTask';
+import { isRefusal } from '@/backend/rpc';
 import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
+import { readStored } from '@/session/data/storedValues';
 import { openCheckouts } from './openCheckouts';
 
 // The device that takes a payment prints its receipt and ticket, and it may never hear that the payment was made. So

@@ -1,4 +1,4 @@
-import { requestTimedOut } from '@/app/backend/requestTimeout';
+import { requestTimedOut } from '@/backend/requestTimeout';
 import { errorMessage } from '@/lib/errors';
 import { problemSentence } from '@/lib/posErrorMessages';
 

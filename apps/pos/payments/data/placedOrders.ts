@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
 import { type LooseRecord, object, objects } from '@/lib/looseValues';
 import { storedOrders } from '@/printing/data/orders/storedOrders';
 import { isCalledOff, isUnpaid } from '@/tabs/model/placedOrder';

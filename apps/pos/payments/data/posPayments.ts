@@ -1,6 +1,6 @@
-import { callRpc, firstRow } from '@/app/backend/rpc';
-import { loadTestMode } from '@/app/backend/testModeStore';
-import { callWebApi } from '@/app/backend/webApi';
+import { callRpc, firstRow } from '@/backend/rpc';
+import { loadTestMode } from '@/backend/testModeStore';
+import { callWebApi } from '@/backend/webApi';
 import { readAnswer } from '@/lib/answers';
 import { internationalNumber } from '@/lib/phoneNumbers';
 import {

@@ -1,4 +1,4 @@
-import { createHandOff } from '@/app/session/data/handOff';
+import { createHandOff } from '@/session/data/handOff';
 import { isAwaitingPayment, openPaymentLink } from './links/pendingLinks';
 import type { UnpaidCheckoutRequest } from './unpaidCheckout';
 

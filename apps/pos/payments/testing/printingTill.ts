@@ -1,8 +1,8 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import type { RegisterOptions } from '@backend/testing/openRegister';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
+import type { RegisterOptions } from '@local-backend/testing/openRegister';
 import { expect, onTestFinished, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { attachPrinters } from '@/printing/testing/attachPrinters';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 
 export const PATIENTLY = { timeout: 15_000, interval: 20 };
 

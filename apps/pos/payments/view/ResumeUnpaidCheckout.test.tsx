@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { act, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showScreen } from '@/app/session/data/navigation';
-import { patchSession } from '@/app/session/data/sessionStore';
-import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
+import { showScreen } from '@/session/data/navigation';
+import { patchSession } from '@/session/data/sessionStore';
+import { type Till, TillContext } from '@/session/view/useTill';
 import { renderUi } from '@/ui/testing/renderUi';
 import { pendingLinks } from '../data/links/pendingLinks';
 import { loadUnpaidCheckout, type UnpaidCheckoutData } from '../data/unpaidCheckout';

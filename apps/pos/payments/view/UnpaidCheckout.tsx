@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { navigation } from '@/app/session/data/navigation';
-import { useTill } from '@/app/session/view/useTill';
+import { navigation } from '@/session/data/navigation';
+import { useTill } from '@/session/view/useTill';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';

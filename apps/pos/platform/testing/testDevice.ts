@@ -30,7 +30,7 @@ export const defaultDevice = (() => {
  * A tablet of this test's own. Each `start` kills the app that was running, as a power cut would, and loads
  * fresh copies of the given modules over the same storage:
  *
- *     const { getPosDeviceId } = await device.start(() => import('@/app/backend/deviceId'));
+ *     const { getPosDeviceId } = await device.start(() => import('@/backend/deviceId'));
  */
 export function testDevice(backendUrl?: string) {
   const hardware = createHardware(backendUrl);

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { printedNamesOf } from '../model/documents/orderPrintSnapshot';
 import type { OrderPrintSnapshot } from '../model/documents/printDocument';

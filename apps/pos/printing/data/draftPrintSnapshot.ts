@@ -1,7 +1,7 @@
-import type { Restaurant } from '@/app/session/model/account';
-import type { StaffMember } from '@/app/session/model/register';
 import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import type { Restaurant } from '@/session/model/account';
+import type { StaffMember } from '@/session/model/register';
 import { taxLabelOf } from '@/tabs/model/orderTax';
 import { type OrderPrintInput, orderPrintSnapshot } from '../model/documents/orderPrintSnapshot';
 import type { OrderPrintSnapshot } from '../model/documents/printDocument';

@@ -1,4 +1,4 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
+import { foregroundTask } from '@/backend/foregroundTask';
 import { isAppActive } from '@/platform/appState';
 import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
 import {

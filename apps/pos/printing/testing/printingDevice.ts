@@ -1,4 +1,4 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
 import type { PrinterName } from '@/platform/simulator/printers/printerModels';
 import type { PrinterSetUp } from '@/platform/simulator/printers/setUpPrinter';
 import { testDevice } from '@/platform/testing/testDevice';
@@ -6,10 +6,10 @@ import { attachPrinters } from './attachPrinters';
 
 async function loadPrinting(restaurant?: TestRestaurant) {
   if (restaurant)
-    await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
+    await (await import('@/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
   return {
-    ...(await import('@/app/backend/deviceId')),
-    ...(await import('@/app/backend/testModeStore')),
+    ...(await import('@/backend/deviceId')),
+    ...(await import('@/backend/testModeStore')),
     ...(await import('@/platform/simulator/printers/setUpPrinter')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../data/database/printDatabase')),

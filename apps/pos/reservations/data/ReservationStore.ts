@@ -1,7 +1,7 @@
-import { isPosOffline } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import type { RowChange } from '@/app/backend/realtimeChannel';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { isPosOffline } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import type { RowChange } from '@/backend/realtimeChannel';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { compareText } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';

@@ -1,4 +1,4 @@
-import { session } from '@/app/session/data/sessionStore';
+import { session } from '@/session/data/sessionStore';
 
 /** Who seats guests, and at which register. */
 export function activeTill() {

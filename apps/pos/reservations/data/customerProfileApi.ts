@@ -1,5 +1,5 @@
-import { webApiOrigin } from '@/app/backend/settings';
-import { callWebApi, requireWebApi, type WebApiRequest } from '@/app/backend/webApi';
+import { webApiOrigin } from '@/backend/settings';
+import { callWebApi, requireWebApi, type WebApiRequest } from '@/backend/webApi';
 import { isRecord } from '@/lib/json';
 import type { CustomerGroup } from '../model/booking';
 import type { CustomerProfile } from '../model/guest/customerProfile';

@@ -1,7 +1,7 @@
 // The backend's side of reservations, with no journal and no fallback. Screens use the service instead.
 import { z } from 'zod';
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf, callRpc } from '@/backend/rpc';
 import { object } from '@/lib/looseValues';
 import type { Booking } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';

@@ -1,5 +1,5 @@
 // What screens read: the backend's answer, or the device's own while the backend is out of reach.
-import { whenOnline } from '@/app/backend/posConnection';
+import { whenOnline } from '@/backend/posConnection';
 import { addDays } from '@/lib/zonedTime';
 import { busySpan, busyTimes, isFree } from '../model/availability/busySpans';
 import { availableTimesFor, localAvailability } from '../model/availability/localAvailability';

@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { addDays } from '@/lib/zonedTime';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import { isForecast, mergeForecast, type WeatherDay } from '../model/weather';
 import { DAY } from '../testing/bookingFixtures';
 

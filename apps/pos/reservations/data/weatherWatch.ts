@@ -1,5 +1,5 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
-import { callWebApi } from '@/app/backend/webApi';
+import { foregroundTask } from '@/backend/foregroundTask';
+import { callWebApi } from '@/backend/webApi';
 import { isRecord, parseJson } from '@/lib/json';
 import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';

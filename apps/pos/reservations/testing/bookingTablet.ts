@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import type { Booking } from '../model/booking';
 import { DAY } from './bookingFixtures';
 
@@ -25,7 +25,7 @@ export async function unbookedRestaurant() {
 }
 
 const loadModules = async () => ({
-  ...(await import('@/app/backend/posConnection')),
+  ...(await import('@/backend/posConnection')),
   ...(await import('@/platform/largeValues')),
   ...(await import('@/printing/data/printers/printerRoles')),
   ...(await import('../data/reservationService')),

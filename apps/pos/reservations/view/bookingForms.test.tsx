@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
-import { openRegister, storageOfSetUpDevice } from '@backend/testing/openRegister';
+import { openRegister, storageOfSetUpDevice } from '@local-backend/testing/openRegister';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { patchSession } from '@/app/session/data/sessionStore';
 import { noteBackendTime } from '@/lib/backendTime';
 import { defaultDevice } from '@/platform/testing/testDevice';
+import { patchSession } from '@/session/data/sessionStore';
 import { clearNotices } from '@/ui/notices/showNotices';
 import { renderUi } from '@/ui/testing/renderUi';
 import * as bookingWrites from '../data/bookingWrites';

@@ -1,4 +1,4 @@
-import { posBuildInfo } from '@/app/backend/posBuildInfo';
+import { posBuildInfo } from '@/backend/posBuildInfo';
 import { scriptUpdateService } from '@/platform/scriptUpdateService';
 import { Text, type TextProps } from '@/ui/Text';
 

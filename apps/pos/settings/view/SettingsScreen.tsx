@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
+import { useTill } from '@/session/view/useTill';
 import { layout } from '@/ui/layout';
 import { SETTINGS_MARGIN } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';

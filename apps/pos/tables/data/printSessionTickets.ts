@@ -1,6 +1,6 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import type { Restaurant } from '@/app/session/model/account';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { printDocument } from '@/printing/data/printDocuments';
+import type { Restaurant } from '@/session/model/account';
 import { sessionTicketDocument } from '../model/sessionTicketDocument';
 import { assertTicketsSaved } from './bill/assertTicketsSaved';
 import { loadSessionTickets } from './sessionTicketApi';

@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf, callRpc, firstRow } from '@/backend/rpc';
 import { compareNatural } from '@/lib/collections';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { type TableSessionRow, tablesOfSession } from '../model/tableSession';

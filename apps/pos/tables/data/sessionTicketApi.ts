@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf, callRpc, firstRow } from '@/backend/rpc';
 import { type Tab, type TabRow, tabFromRow } from '@/tabs/model/tab';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { draftTicket, mergeTickets, type SessionTicket } from '../model/sessionTicket';

@@ -1,6 +1,6 @@
-import { checkPosConnection } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { checkPosConnection } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';

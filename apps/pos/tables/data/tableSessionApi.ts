@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf, callRpc } from '@/backend/rpc';
 import type { VoidReason } from '@/tabs/model/tab';
 import type { TableSession, TicketSession } from '../model/tableSession';
 import { type SessionRef, sessionParams } from './sessionParams';

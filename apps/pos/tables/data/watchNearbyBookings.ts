@@ -1,6 +1,6 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';

@@ -1,4 +1,4 @@
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { indexById } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import type { FloorPlanMode } from '@/app/session/model/mainScreens';
-import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
+import type { FloorPlanMode } from '@/session/model/mainScreens';
+import { useTill } from '@/session/view/useTill';
 import { layout } from '@/ui/layout';
 import { RetainedScreen } from '@/ui/screens/RetainedScreen';
 import { FloorLayer } from './floor-plan/FloorLayer';

@@ -1,5 +1,5 @@
-import { createHandOff } from '@/app/session/data/handOff';
-import { showScreen } from '@/app/session/data/navigation';
+import { createHandOff } from '@/session/data/handOff';
+import { showScreen } from '@/session/data/navigation';
 import type { Tab } from '../model/tab';
 
 /** A table that the floor plan is to select and open. */

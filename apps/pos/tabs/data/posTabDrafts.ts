@@ -1,7 +1,7 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { readInPages } from '@/app/backend/readInPages';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf, backendErrorCode, callRpc, isRefusal } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { readInPages } from '@/backend/readInPages';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf, backendErrorCode, callRpc, isRefusal } from '@/backend/rpc';
 import { isRecord, sameJson } from '@/lib/json';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createKeyedFlights } from '@/lib/singleFlight';

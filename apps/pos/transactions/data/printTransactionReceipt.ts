@@ -1,6 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
-import type { Restaurant } from '@/app/session/model/account';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import {
   loadPrintedLocation,
@@ -13,6 +12,7 @@ import { printTransactionCopy } from '@/printing/data/printDocuments';
 import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
+import type { Restaurant } from '@/session/model/account';
 import type { PosTransaction } from '../model/transaction';
 
 const DEADLINE_MS = 15_000;

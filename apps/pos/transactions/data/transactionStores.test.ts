@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { describe, expect, it, onTestFinished } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import type { AdjustmentPayment } from '../model/refunds/adjustments';
 
 const TRANSACTIONS = '/api/pos/transactions';
@@ -12,7 +12,7 @@ async function deviceWithOrder() {
   const device = await signedInDevice(restaurant);
   const order = await placeOnlineOrder(restaurant);
   const app = await device.start(async () => ({
-    ...(await import('@/app/backend/testModeStore')),
+    ...(await import('@/backend/testModeStore')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('./list/transactionLists')),
     ...(await import('./refunds/refundForm')),
@@ -232,7 +232,7 @@ it('a closeout report that another register has confirmed meanwhile holds this o
   const restaurant = await createRestaurant({ only: ['team'] });
   const device = await signedInDevice(restaurant);
   const { session, patchSession, loadCloseoutReport } = await device.startUnlocked(async () => ({
-    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('@/session/data/sessionStore')),
     ...(await import('./reports/reportRequests')),
   }));
   const { registerId } = device.register;

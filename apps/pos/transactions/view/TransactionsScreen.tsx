@@ -1,5 +1,5 @@
-import { selectedLocationId } from '@/app/session/model/authState';
-import { useAuth } from '@/app/session/view/useAuth';
+import { selectedLocationId } from '@/session/model/authState';
+import { useAuth } from '@/session/view/useAuth';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { showFailure } from '@/ui/notices/showNotices';

@@ -1,4 +1,4 @@
-import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
+import { checkPosConnection, isPosOffline } from '@/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { isPersistent, type Notice, type NoticeInput } from './notice';

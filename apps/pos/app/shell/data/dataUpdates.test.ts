@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { deferred } from '@/lib/deferred';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 
 it('keeps a topic’s notice until a reload has caught up with its latest revision', async () => {
   const restaurant = await createRestaurant({ only: [] });
@@ -12,7 +12,7 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
   const firstRead = device.holdNextAnswer('pos_data_revisions');
   const app = await device.start(async () => ({
     ...(await import('./dataUpdates')),
-    ...(await import('@/app/session/data/dataRefresh')),
+    ...(await import('@/session/data/dataRefresh')),
     ...(await import('@/menu/data/posItemAdmin')),
   }));
   const notices = () => app.dataUpdateNotices.get();

@@ -1,15 +1,15 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { isPosOffline } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import type { RowChange } from '@/app/backend/realtimeChannel';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
-import { DATA_REFRESH_TOPICS, type DataRefreshTopic, refreshData } from '@/app/session/data/dataRefresh';
+import { getSupabaseClient } from '@/backend/client';
+import { isPosOffline } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import type { RowChange } from '@/backend/realtimeChannel';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { hasJustChangedMenu } from '@/menu/data/posItemAdmin';
+import { DATA_REFRESH_TOPICS, type DataRefreshTopic, refreshData } from '@/session/data/dataRefresh';
 import type { Notice } from '@/ui/notices/notice';
 
 const POLL_MS = 60_000;

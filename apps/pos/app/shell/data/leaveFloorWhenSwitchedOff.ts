@@ -1,7 +1,7 @@
-import { navigation, showScreen } from '@/app/session/data/navigation';
-import { session } from '@/app/session/data/sessionStore';
-import { isFloorScreen } from '@/app/session/model/mainScreens';
 import { joined, type Unsubscribe } from '@/lib/listeners';
+import { navigation, showScreen } from '@/session/data/navigation';
+import { session } from '@/session/data/sessionStore';
+import { isFloorScreen } from '@/session/model/mainScreens';
 import { tableToOpen, walkInRequest } from '@/tabs/data/handOffs';
 
 /** With reservations switched off there is no floor plan, to show or to hand anything to. */

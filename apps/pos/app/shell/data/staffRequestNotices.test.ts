@@ -1,6 +1,6 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, onTestFinished, test } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 
 test('staff read of every table that called while the till was locked', async () => {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });

@@ -1,9 +1,9 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
-import { navigation } from '@/app/session/data/navigation';
+import { getSupabaseClient } from '@/backend/client';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import type { Unsubscribe } from '@/lib/listeners';
+import { navigation } from '@/session/data/navigation';
 import { openTable } from '@/tabs/data/handOffs';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { Restaurant } from '@/app/session/model/account';
-import { type AuthState, INITIAL_AUTH_STATE } from '@/app/session/model/authState';
+import type { Restaurant } from '@/session/model/account';
+import { type AuthState, INITIAL_AUTH_STATE } from '@/session/model/authState';
 import { type GateScreen, gateScreenOf, isSafeToReload } from './gate';
 
 const AT_PIN_PAD: AuthState = {

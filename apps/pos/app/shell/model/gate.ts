@@ -1,5 +1,5 @@
-import { isDelegate } from '@/app/session/model/account';
-import { type AuthState, controlSumStageOf, needsOwnerPin } from '@/app/session/model/authState';
+import { isDelegate } from '@/session/model/account';
+import { type AuthState, controlSumStageOf, needsOwnerPin } from '@/session/model/authState';
 
 export type GateScreen =
   | 'loading'

@@ -1,4 +1,4 @@
-import type { AdminAccount } from '@/app/session/model/account';
+import type { AdminAccount } from '@/session/model/account';
 
 /** Who the navigation bar says is at the register, and what pressing the name does. */
 export interface UserBadge {

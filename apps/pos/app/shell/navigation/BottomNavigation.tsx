@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { MainScreenId } from '@/app/session/model/mainScreens';
+import type { MainScreenId } from '@/session/model/mainScreens';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { ENTRY_HEIGHT, highlightLeft, ROW_PADDING, tabStrip } from '../model/navigationGeometry';
 import type { UserBadge } from '../model/userBadge';

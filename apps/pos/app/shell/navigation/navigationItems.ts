@@ -4,7 +4,7 @@ import { CardholderIcon } from 'phosphor-react-native/src/icons/Cardholder';
 import { CheckSquareIcon } from 'phosphor-react-native/src/icons/CheckSquare';
 import { GearFineIcon } from 'phosphor-react-native/src/icons/GearFine';
 import type { ComponentType } from 'react';
-import { isFloorScreen, type MainScreenId } from '@/app/session/model/mainScreens';
+import { isFloorScreen, type MainScreenId } from '@/session/model/mainScreens';
 import { RestaurantIcon } from '@/ui/icons/RestaurantIcon';
 import type { TabMetrics } from '../model/navigationGeometry';
 

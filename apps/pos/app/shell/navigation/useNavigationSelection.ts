@@ -1,7 +1,7 @@
 import { useCallback, useLayoutEffect } from 'react';
 import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
-import type { MainScreenId } from '@/app/session/model/mainScreens';
+import type { MainScreenId } from '@/session/model/mainScreens';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { allNavigationItems } from './navigationItems';
 

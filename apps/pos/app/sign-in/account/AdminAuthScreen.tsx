@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { AdminLoginChallenge, AdminPasswordRequired } from '@/app/session/data/adminAuthApi';
+import type { AdminLoginChallenge, AdminPasswordRequired } from '@/session/data/adminAuthApi';
 import { CodeStep } from './CodeStep';
 import { EmailStep } from './EmailStep';
 import { PasswordStep } from './PasswordStep';

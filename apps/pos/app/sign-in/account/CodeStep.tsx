@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type AdminLoginChallenge, resendAdminCode } from '@/app/session/data/adminAuthApi';
-import { verifyAdmin } from '@/app/session/data/signIn';
+import { type AdminLoginChallenge, resendAdminCode } from '@/session/data/adminAuthApi';
+import { verifyAdmin } from '@/session/data/signIn';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { AuthFrame } from '../frame/AuthFrame';
 import { AuthLink } from '../frame/AuthLink';

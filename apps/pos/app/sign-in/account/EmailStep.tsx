@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import type { AdminLoginChallenge, AdminPasswordRequired } from '@/app/session/data/adminAuthApi';
-import { requestAdminCode } from '@/app/session/data/signIn';
+import type { AdminLoginChallenge, AdminPasswordRequired } from '@/session/data/adminAuthApi';
+import { requestAdminCode } from '@/session/data/signIn';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
 import { AuthFrame } from '../frame/AuthFrame';

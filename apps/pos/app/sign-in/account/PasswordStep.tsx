@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { AdminPasswordRequired } from '@/app/session/data/adminAuthApi';
-import { signInWithPassword } from '@/app/session/data/signIn';
+import type { AdminPasswordRequired } from '@/session/data/adminAuthApi';
+import { signInWithPassword } from '@/session/data/signIn';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TextField } from '@/ui/inputs/TextField';
 import { fonts } from '@/ui/theme/fonts';

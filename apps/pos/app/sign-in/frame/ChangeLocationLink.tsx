@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { selectRestaurant } from '@/app/session/data/signIn';
+import { selectRestaurant } from '@/session/data/signIn';
 import { showFailure } from '@/ui/notices/showNotices';
 import { AuthLink } from './AuthLink';
 

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { signOut } from '@/app/session/data/signIn';
+import { signOut } from '@/session/data/signIn';
 import { showFailure } from '@/ui/notices/showNotices';
 import { AuthLink } from './AuthLink';
 

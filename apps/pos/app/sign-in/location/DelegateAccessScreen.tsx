@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { authenticateStaff } from '@/app/session/data/staffActions';
+import { authenticateStaff } from '@/session/data/staffActions';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { showFailure } from '@/ui/notices/showNotices';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { matchingLocations, normalised } from '@/app/session/model/locationChoices';
-import { ChoiceList } from '@/app/session/view/ChoiceList';
+import { matchingLocations, normalised } from '@/session/model/locationChoices';
+import { ChoiceList } from '@/session/view/ChoiceList';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
 import { SmallText } from '@/ui/Text';

@@ -1,6 +1,6 @@
 import { ScrollView, View } from 'react-native';
-import type { Restaurant } from '@/app/session/model/account';
-import { whereabouts } from '@/app/session/model/locationChoices';
+import type { Restaurant } from '@/session/model/account';
+import { whereabouts } from '@/session/model/locationChoices';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { SmallText, Text } from '@/ui/Text';

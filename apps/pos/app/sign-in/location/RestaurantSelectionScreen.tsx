@@ -1,5 +1,5 @@
-import { RestaurantSelectionContent } from '@/app/session/view/RestaurantSelectionContent';
-import { useAuth } from '@/app/session/view/useAuth';
+import { RestaurantSelectionContent } from '@/session/view/RestaurantSelectionContent';
+import { useAuth } from '@/session/view/useAuth';
 import { AuthFrame } from '../frame/AuthFrame';
 import { SignOutLink } from '../frame/SignOutLink';
 

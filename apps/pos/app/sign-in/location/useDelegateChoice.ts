@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
-import { selectRestaurant } from '@/app/session/data/signIn';
-import type { Restaurant } from '@/app/session/model/account';
-import { delegateChoices, resellerChoices, resellerIdOf } from '@/app/session/model/locationChoices';
-import { useAuth } from '@/app/session/view/useAuth';
+import { selectRestaurant } from '@/session/data/signIn';
+import type { Restaurant } from '@/session/model/account';
+import { delegateChoices, resellerChoices, resellerIdOf } from '@/session/model/locationChoices';
+import { useAuth } from '@/session/view/useAuth';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 

@@ -2,10 +2,10 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { expect, it } from 'vitest';
-import { storeSetup } from '@/app/session/data/deviceKeys';
-import { patchSession, session } from '@/app/session/data/sessionStore';
-import { selectRestaurant } from '@/app/session/data/signIn';
-import type { Restaurant } from '@/app/session/model/account';
+import { storeSetup } from '@/session/data/deviceKeys';
+import { patchSession, session } from '@/session/data/sessionStore';
+import { selectRestaurant } from '@/session/data/signIn';
+import type { Restaurant } from '@/session/model/account';
 import { renderUi } from '@/ui/testing/renderUi';
 import { DeviceNameScreen } from './DeviceNameScreen';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { saveDeviceName } from '@/app/session/data/registerAssignment';
-import { useAuth } from '@/app/session/view/useAuth';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { saveDeviceName } from '@/session/data/registerAssignment';
+import { useAuth } from '@/session/view/useAuth';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
 import { ErrorText } from '@/ui/notices/ErrorText';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { refreshAdminPin, saveAdminPin } from '@/app/session/data/ownerPin';
-import { PIN_LENGTH } from '@/app/session/model/register';
-import { useAuth } from '@/app/session/view/useAuth';
+import { refreshAdminPin, saveAdminPin } from '@/session/data/ownerPin';
+import { PIN_LENGTH } from '@/session/model/register';
+import { useAuth } from '@/session/view/useAuth';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { PIN_LENGTH } from '@/app/session/model/register';
+import { PIN_LENGTH } from '@/session/model/register';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { StaffMember } from '@/app/session/model/register';
 import { createListeners } from '@/lib/listeners';
 import { testDevice } from '@/platform/testing/testDevice';
+import type { StaffMember } from '@/session/model/register';
 
 async function withBox() {
   const events = { onCall: createListeners<[object]>(), onStatus: createListeners<[object]>() };
@@ -76,7 +76,7 @@ it('a card that staff have left on the screen gives way to the next call after f
   const app = await testDevice().start(async () => ({
     ...(await import('./callerQueue')),
     ...(await import('./callerSimulation')),
-    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('@/session/data/sessionStore')),
   }));
   app.patchSession({ activeStaff: { id: 'maya' } as StaffMember });
   onTestFinished(app.watchCallers('soho'));

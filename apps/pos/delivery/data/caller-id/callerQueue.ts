@@ -1,8 +1,8 @@
-import { showScreen } from '@/app/session/data/navigation';
-import { session } from '@/app/session/data/sessionStore';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { showScreen } from '@/session/data/navigation';
+import { session } from '@/session/data/sessionStore';
 import type { CallerRequest, CallerSelection } from '../../model/caller';
 import { startCallerId } from './callerIdService';
 

@@ -1,6 +1,6 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 
 it('books a caller’s table in whichever room has one, during an outage too', async () => {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'] });

@@ -1,4 +1,4 @@
-import { keepAsking } from '@/app/backend/keepTrying';
+import { keepAsking } from '@/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { storeEffect } from '@/lib/storeEffect';

@@ -1,4 +1,4 @@
-import { keepAsking } from '@/app/backend/keepTrying';
+import { keepAsking } from '@/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { storeEffect } from '@/lib/storeEffect';

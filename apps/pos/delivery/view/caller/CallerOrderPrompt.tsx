@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { announceBooking } from '@/reservations/data/announceBooking';
 import { saveBooking } from '@/reservations/data/bookingWrites';
 import type { BookingDraft } from '@/reservations/model/bookingDraft';
 import { BookingForm } from '@/reservations/view/booking-form/BookingForm';
+import { useTill } from '@/session/view/useTill';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useTill } from '@/app/session/view/useTill';
 import { internationalNumber } from '@/lib/phoneNumbers';
+import { useTill } from '@/session/view/useTill';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { findCaller } from '../../data/caller-id/callerReads';

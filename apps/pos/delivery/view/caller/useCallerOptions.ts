@@ -1,4 +1,4 @@
-import { useAuth } from '@/app/session/view/useAuth';
+import { useAuth } from '@/session/view/useAuth';
 import type { ActionMenuOption } from '@/ui/modals/PosActionMenuPanel';
 import type { CallerAction } from '../../model/caller';
 

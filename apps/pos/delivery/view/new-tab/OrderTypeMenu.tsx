@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { useAuth } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
+import { useAuth } from '@/session/view/useAuth';
 import { type NewOrderType, newOrderTypeLabels } from '@/tabs/model/tabTypes';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import type { NewTabForm } from '../../data/new-tab/newTabForm';

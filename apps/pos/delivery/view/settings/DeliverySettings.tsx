@@ -1,8 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { useStore } from '@/lib/useStore';
+import { useTill } from '@/session/view/useTill';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';

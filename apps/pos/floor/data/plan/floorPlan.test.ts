@@ -1,6 +1,6 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import { allocateSeats } from '../../model/tables/seating';
 import { displayedRoom } from './floorPlanState';
 

@@ -1,4 +1,4 @@
-import { checkPosConnection } from '@/app/backend/posConnection';
+import { checkPosConnection } from '@/backend/posConnection';
 import { type FloorCamera, HOME_CAMERA } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';

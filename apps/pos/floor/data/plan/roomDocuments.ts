@@ -1,4 +1,4 @@
-import { whenOnline } from '@/app/backend/posConnection';
+import { whenOnline } from '@/backend/posConnection';
 import type { FloorCamera } from '@/lib/camera';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { assetId } from '../../model/assetId';

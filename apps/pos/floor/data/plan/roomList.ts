@@ -1,4 +1,4 @@
-import { whenOnline } from '@/app/backend/posConnection';
+import { whenOnline } from '@/backend/posConnection';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';

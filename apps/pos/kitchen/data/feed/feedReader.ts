@@ -1,5 +1,5 @@
-import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { checkPosConnection, isPosOffline } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { patchStore } from '@/lib/store';

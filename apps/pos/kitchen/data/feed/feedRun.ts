@@ -1,6 +1,6 @@
-import { onPosReconnect } from '@/app/backend/posConnection';
-import type { RowChange } from '@/app/backend/realtimeChannel';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { onPosReconnect } from '@/backend/posConnection';
+import type { RowChange } from '@/backend/realtimeChannel';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { patchStore } from '@/lib/store';
 import { onAppStateChange } from '@/platform/appState';
 import { patchFeed } from '../../model/feedUpdates';

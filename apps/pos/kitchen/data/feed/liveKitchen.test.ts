@@ -1,7 +1,7 @@
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect, onTestFinished, test } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 
 const PATIENT = { timeout: 15_000 };
 
@@ -11,7 +11,7 @@ async function display(restaurant: TestRestaurant) {
   device.onRequests('ids=', (url) => idsAsked.push(new URL(url).searchParams.get('ids')?.split(',').length));
   const app = await device.startUnlocked(async () => ({
     ...(await import('./liveKitchen')),
-    ...(await import('@/app/backend/testModeStore')),
+    ...(await import('@/backend/testModeStore')),
     ...(await import('@/ui/notices/showNotices')),
   }));
   const kitchen = app.createLiveKitchen(restaurant.restaurantId);

@@ -1,5 +1,5 @@
-import { isPosOffline } from '@/app/backend/posConnection';
-import { followTestMode } from '@/app/backend/testModeStore';
+import { isPosOffline } from '@/backend/posConnection';
+import { followTestMode } from '@/backend/testModeStore';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';

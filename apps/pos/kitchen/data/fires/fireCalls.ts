@@ -1,5 +1,5 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc } from '@/app/backend/rpc';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { callRpc } from '@/backend/rpc';
 import { clamp } from '@/lib/clamp';
 import { object } from '@/lib/looseValues';
 import type { FiredTicketPrint } from '@/printing/model/documents/firedTicketDocument';

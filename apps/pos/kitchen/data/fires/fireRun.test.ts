@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { fireTab } from '@backend/testing/fireTab';
-import { openRegister } from '@backend/testing/openRegister';
-import { openSampleTab } from '@backend/testing/sampleTab';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { fireTab } from '@local-backend/testing/fireTab';
+import { openRegister } from '@local-backend/testing/openRegister';
+import { openSampleTab } from '@local-backend/testing/sampleTab';
 import { expect, onTestFinished, test } from 'vitest';
 import { printingDevice } from '@/printing/testing/printingDevice';
 import { sampleOrder, ticket } from '@/printing/testing/sampleOrder';

@@ -1,4 +1,4 @@
-import { checkPosConnection } from '@/app/backend/posConnection';
+import { checkPosConnection } from '@/backend/posConnection';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { cancelUnsentTicketPrint } from '@/printing/data/jobs/orderTickets';
 import { calledOffOrderIds } from '@/printing/data/orders/unwantedPrints';

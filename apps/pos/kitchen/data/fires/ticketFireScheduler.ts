@@ -1,4 +1,4 @@
-import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
+import { isPosOffline, onPosReconnect } from '@/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';

@@ -1,9 +1,9 @@
 import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
 import { useCallback, useMemo, useState } from 'react';
-import { useTill } from '@/app/session/view/useTill';
 import { backendNow } from '@/lib/backendTime';
 import { useStore } from '@/lib/useStore';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
+import { useTill } from '@/session/view/useTill';
 import { openDraft } from '@/tabs/data/handOffs';
 import type { Tab } from '@/tabs/model/tab';
 import { useSettled } from '@/ui/buttons/useSettled';

@@ -1,8 +1,8 @@
-import { readStored } from '@/app/session/data/storedValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';
+import { readStored } from '@/session/data/storedValues';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import {
   type Arrangement,

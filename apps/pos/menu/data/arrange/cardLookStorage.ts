@@ -1,5 +1,5 @@
-import { readStored } from '@/app/session/data/storedValues';
 import { keyValue } from '@/platform/keyValue';
+import { readStored } from '@/session/data/storedValues';
 import { type CardLook, parseCardSizes } from '../../model/arrange/cardLook';
 import { parsePaletteSettings } from '../../model/palettes/paletteSettings';
 

@@ -1,5 +1,5 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { sampleLine, saveLines } from '@backend/testing/sampleTab';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { sampleLine, saveLines } from '@local-backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -16,7 +16,7 @@ const BOTH = ['receipt', 'ticket'];
 const loadMore = async () => ({
   ...(await loadPayments()),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
-  ...(await import('@/app/backend/rpc')),
+  ...(await import('@/backend/rpc')),
 });
 
 /** A till with one saved dish on its screen. */

@@ -1,5 +1,5 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { isRefusal } from '@/app/backend/rpc';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { isRefusal } from '@/backend/rpc';
 import { whenState } from '@/lib/store';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { hasLateSave } from '@/tabs/data/tabDraftWrites';

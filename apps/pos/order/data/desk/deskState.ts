@@ -1,8 +1,8 @@
-import type { Restaurant } from '@/app/session/model/account';
-import type { PosRegister, StaffMember } from '@/app/session/model/register';
 import { indexById } from '@/lib/collections';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import type { Restaurant } from '@/session/model/account';
+import type { PosRegister, StaffMember } from '@/session/model/register';
 import { isNewTab } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, isTabDraftSaved, knownTabDrafts, wasLineSaved } from '@/tabs/data/tabDraftWrites';
 import { mergeLine } from '@/tabs/model/orderLines';

@@ -1,5 +1,5 @@
-import { onPosReconnect } from '@/app/backend/posConnection';
-import { isRefusal } from '@/app/backend/rpc';
+import { onPosReconnect } from '@/backend/posConnection';
+import { isRefusal } from '@/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';

@@ -1,4 +1,4 @@
-import { loadTestMode } from '@/app/backend/testModeStore';
+import { loadTestMode } from '@/backend/testModeStore';
 import { scheduleTicketFire, type TicketFireResult, ticketFireWasSubmitted } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';

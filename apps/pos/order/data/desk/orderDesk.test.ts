@@ -129,7 +129,7 @@ it.each([
   'still tells on a till that nobody was looking at, after its next PIN: $told',
   async ({ request, told }) => {
     const { desk, device, lock, tap, fireTicket, patchSession, noticeStore } = await withSavedOrder();
-    const { authenticateStaff } = await import('@/app/session/data/staffActions');
+    const { authenticateStaff } = await import('@/session/data/staffActions');
     await tap('Burrata');
     device.failRequests(request);
     await fireTicket(desk(), NOW);

@@ -1,4 +1,4 @@
-import { keepTrying } from '@/app/backend/keepTrying';
+import { keepTrying } from '@/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';

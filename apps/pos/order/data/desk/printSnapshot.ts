@@ -1,4 +1,4 @@
-import { loadTestMode } from '@/app/backend/testModeStore';
+import { loadTestMode } from '@/backend/testModeStore';
 import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
 import { draftPrintSnapshot } from '@/printing/data/draftPrintSnapshot';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';

@@ -1,5 +1,5 @@
-import { openRegister } from '@backend/testing/openRegister';
-import { openSampleTab } from '@backend/testing/sampleTab';
+import { openRegister } from '@local-backend/testing/openRegister';
+import { openSampleTab } from '@local-backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { ConfigurableItem } from '@/menu/model/configurableItem';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { startWalkIn } from '@/tabs/data/handOffs';

@@ -1,9 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { fireTab } from '@backend/testing/fireTab';
-import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
-import { seatedTables, seatTable } from '@backend/testing/seatedTables';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { fireTab } from '@local-backend/testing/fireTab';
+import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@local-backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';

@@ -1,8 +1,8 @@
-import { session } from '@/app/session/data/sessionStore';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
+import { session } from '@/session/data/sessionStore';
 import { type CampaignsState, createCampaignLoader } from '../campaignLoader';
 import type { DeskTill } from './deskState';
 import { type KeptOrders, readKeptOrders } from './keptOrders';

@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 
 export const TAB_GONE = 'Tab not found or access denied';

@@ -1,5 +1,5 @@
-import { onPosReconnect } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { onPosReconnect } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import type { Store } from '@/lib/store';

@@ -1,8 +1,8 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { getPosDeviceId } from '@/app/backend/deviceId';
-import type { RowChange } from '@/app/backend/realtimeChannel';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { getSupabaseClient } from '@/backend/client';
+import { getPosDeviceId } from '@/backend/deviceId';
+import type { RowChange } from '@/backend/realtimeChannel';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { backendNow } from '@/lib/backendTime';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 

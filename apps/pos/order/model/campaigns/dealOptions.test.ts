@@ -1,4 +1,4 @@
-import { demoCampaigns } from '@backend/seed/menu/demoCampaigns';
+import { demoCampaigns } from '@local-backend/seed/menu/demoCampaigns';
 import { expect, it } from 'vitest';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { buildConfigurableItems } from '@/menu/model/buildConfigurableItems';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
+import { useLocationCurrency } from '@/session/view/useAuth';
 import { TabActionsModal } from '@/tables/view/TabActionsModal';
 import { isDeskIdle } from '../../data/desk/deskState';
 import { voidCurrentTab } from '../../data/desk/fireAndVoid';

@@ -1,6 +1,5 @@
 import { memo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
-import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import type { ItemCardView } from '@/menu/model/itemCardView';
 import { ArrangeDrawer } from '@/menu/view/arrange/ArrangeDrawer';
@@ -15,6 +14,7 @@ import {
   PendingLinkPaymentsFooter,
 } from '@/payments/view/links/PendingLinkPaymentsFooter';
 import { concealedProps } from '@/platform/concealed';
+import { useLocationCurrency } from '@/session/view/useAuth';
 import { layout } from '@/ui/layout';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { OrderDesk } from '../../data/desk/orderDesk';

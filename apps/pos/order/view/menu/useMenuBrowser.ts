@@ -1,5 +1,4 @@
 import { useDeferredValue, useMemo, useState } from 'react';
-import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
 import { configurableItemsOf } from '@/menu/model/buildConfigurableItems';
@@ -12,6 +11,7 @@ import {
   searchable,
 } from '@/menu/model/menuViews';
 import type { RailPage } from '@/menu/view/rail/useRailPager';
+import { useLocationCurrency } from '@/session/view/useAuth';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { OrderDesk } from '../../data/desk/orderDesk';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useLocationCurrency } from '@/app/session/view/useAuth';
+import { useLocationCurrency } from '@/session/view/useAuth';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { layout } from '@/ui/layout';
 import { DeliveryBlock } from './DeliveryBlock';

@@ -1,7 +1,7 @@
-import type { Restaurant } from '@/app/session/model/account';
-import type { StaffMember } from '@/app/session/model/register';
 import { problemSentence } from '@/lib/posErrorMessages';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { Restaurant } from '@/session/model/account';
+import type { StaffMember } from '@/session/model/register';
 import type { Tab } from '@/tabs/model/tab';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';

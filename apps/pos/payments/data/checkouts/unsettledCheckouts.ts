@@ -1,7 +1,5 @@
-import { getPosDeviceId } from '@/app/backend/deviceId';
-import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
-import type { Restaurant } from '@/app/session/model/account';
-import type { StaffMember } from '@/app/session/model/register';
+import { getPosDeviceId } from '@/backend/deviceId';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/backend/readWithDeadline';
 import { backendNow } from '@/lib/backendTime';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -10,6 +8,8 @@ import { atCurrentTable } from '@/printing/data/atCurrentTable';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
+import type { Restaurant } from '@/session/model/account';
+import type { StaffMember } from '@/session/model/register';
 import { isUnpaid, wasPaidAt } from '@/tabs/model/placedOrder';
 import type { Tab } from '@/tabs/model/tab';
 import { posTabTitle } from '@/tabs/model/tabTitles';

@@ -1,4 +1,4 @@
-import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/backend/readWithDeadline';
 import { text, wholeNumber } from '@/lib/looseValues';
 import { counterPaymentOf, isUnpaid } from '@/tabs/model/placedOrder';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';

@@ -1,4 +1,4 @@
-import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/backend/readWithDeadline';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { atCurrentTable } from '@/printing/data/atCurrentTable';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';

@@ -1,7 +1,7 @@
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { fireTab } from '@backend/testing/fireTab';
-import type { RegisterOptions } from '@backend/testing/openRegister';
-import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { fireTab } from '@local-backend/testing/fireTab';
+import type { RegisterOptions } from '@local-backend/testing/openRegister';
+import { openSampleTab, sampleLine, saveLines } from '@local-backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { sampleOrder } from '@/printing/testing/sampleOrder';

@@ -1,9 +1,9 @@
-import { createHandOff } from '@/app/session/data/handOff';
-import { showScreen } from '@/app/session/data/navigation';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { createHandOff } from '@/session/data/handOff';
+import { showScreen } from '@/session/data/navigation';
 import { draftToOpen } from '@/tabs/data/handOffs';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import { showNotices } from '@/ui/notices/showNotices';

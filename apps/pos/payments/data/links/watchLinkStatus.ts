@@ -1,7 +1,7 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { getSupabaseClient } from '@/backend/client';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf } from '@/backend/rpc';
+import { watchRealtime } from '@/backend/watchRealtime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { object } from '@/lib/looseValues';
 import type { PaymentLinkLiveStatus } from '../../model/linkProgress';

@@ -2,7 +2,7 @@
 import { screen } from '@testing-library/react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { expect, it } from 'vitest';
-import { saveTestMode } from '@/app/backend/testModeStore';
+import { saveTestMode } from '@/backend/testModeStore';
 import { renderUi } from '@/ui/testing/renderUi';
 import { MethodPanel } from './MethodPanel';
 import type { Charge } from './useCharge';

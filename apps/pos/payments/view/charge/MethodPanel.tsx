@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTestMode } from '@/app/session/view/useTestMode';
 import { HEADER_HEIGHT } from '@/item-config/model/editor/editorLayout';
+import { useTestMode } from '@/session/view/useTestMode';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';

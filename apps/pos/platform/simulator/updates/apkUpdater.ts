@@ -1,4 +1,4 @@
-import { posBuildInfo } from '@/app/backend/posBuildInfo';
+import { posBuildInfo } from '@/backend/posBuildInfo';
 import { patchStore } from '@/lib/store';
 import type { ApkUpdaterModule, ApkUpdaterStatus } from '@/settings/data/updates/apkUpdater';
 import type { ReleaseManifest } from '@/settings/model/releaseManifest';

@@ -1,6 +1,6 @@
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { openRegister } from '@backend/testing/openRegister';
-import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { openRegister } from '@local-backend/testing/openRegister';
+import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import { kitchenDedupKey, receiptDocument } from '../../model/documents/orderDocuments';

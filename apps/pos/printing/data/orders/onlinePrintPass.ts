@@ -1,4 +1,4 @@
-import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
+import { checkPosConnection, isPosOffline } from '@/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
 import type { LooseRecord } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';

@@ -1,6 +1,6 @@
-import { getPosDeviceId, installationId } from '@/app/backend/deviceId';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callWebApi, requireWebApi } from '@/app/backend/webApi';
+import { getPosDeviceId, installationId } from '@/backend/deviceId';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { callWebApi, requireWebApi } from '@/backend/webApi';
 import { isUuid } from '@/lib/uuid';
 import { randomUuid } from '@/platform/ids';
 import type { KitchenFeed } from '@/tabs/model/kitchenFeed';

@@ -1,6 +1,6 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf } from '@/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { object, text, wholeNumber } from '@/lib/looseValues';
 import { storefrontLogoUrl } from './storefrontLogo';

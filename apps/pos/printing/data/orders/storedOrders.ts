@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
 import { indexById } from '@/lib/collections';
 import { type LooseRecord, object } from '@/lib/looseValues';
 import type { FeedVariation } from '@/tabs/model/kitchenFeed';

@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, firstRow, publicObjectUrl } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf, firstRow, publicObjectUrl } from '@/backend/rpc';
 import { object, text } from '@/lib/looseValues';
 
 /** The public address of the logo on the location's website, or null when it has none. */

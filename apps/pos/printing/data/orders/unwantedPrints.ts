@@ -1,7 +1,7 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { isPosOffline } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { isPosOffline } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf } from '@/backend/rpc';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { objects, text } from '@/lib/looseValues';

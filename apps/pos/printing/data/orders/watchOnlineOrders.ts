@@ -1,5 +1,5 @@
-import { followTestMode } from '@/app/backend/testModeStore';
-import { watchRealtime } from '@/app/backend/watchRealtime';
+import { followTestMode } from '@/backend/testModeStore';
+import { watchRealtime } from '@/backend/watchRealtime';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';

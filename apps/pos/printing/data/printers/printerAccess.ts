@@ -1,7 +1,7 @@
-import { duringSystemDialog } from '@/app/session/data/systemDialogs';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isAppActive } from '@/platform/appState';
+import { duringSystemDialog } from '@/session/data/systemDialogs';
 import { isUsb, type PrinterDevice, selectPrinter, unreadTwins } from '../../model/printers/printerDevice';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 import { requirePrinterModule, usb } from './nativePrinter';

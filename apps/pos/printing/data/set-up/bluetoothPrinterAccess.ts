@@ -1,6 +1,6 @@
-import { duringSystemDialog } from '@/app/session/data/systemDialogs';
 import { isAppActive } from '@/platform/appState';
 import { androidApiLevel, hasPermission, type Permission, requestPermission } from '@/platform/permissions';
+import { duringSystemDialog } from '@/session/data/systemDialogs';
 import { usb } from '../printers/nativePrinter';
 
 /** Android 12 gave Bluetooth permissions of its own. Before it, scanning needed the location. */

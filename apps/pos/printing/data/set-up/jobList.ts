@@ -1,4 +1,4 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
+import { foregroundTask } from '@/backend/foregroundTask';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';

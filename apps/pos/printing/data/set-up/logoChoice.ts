@@ -1,8 +1,8 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
-import { duringSystemDialog } from '@/app/session/data/systemDialogs';
+import { foregroundTask } from '@/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore } from '@/lib/store';
 import { pickImage } from '@/platform/imagePicker';
+import { duringSystemDialog } from '@/session/data/systemDialogs';
 import { type ReceiptBranding, receiptBranding, saveReceiptLogo } from '../settings/receiptBranding';
 
 const REFRESH_MS = 15_000;

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Restaurant } from '@/app/session/model/account';
 import {
   type PrinterName,
   printerModels,
   printerNames,
   profileOf,
 } from '@/platform/simulator/printers/printerModels';
+import type { Restaurant } from '@/session/model/account';
 import { printerProfileIdentity } from '../../model/printers/printerProfile';
 import { statusSentence } from '../../model/printers/printerStatus';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
@@ -111,7 +111,7 @@ test.each([
     printers.plugIn('builtin');
     expect(await connections.scanForPrinters(transport).then(JSON.stringify, String)).toContain(outcome);
     expect(android.asked).toEqual(asked);
-    expect((await import('@/app/session/data/systemDialogs')).systemDialogPending()).toBe(false);
+    expect((await import('@/session/data/systemDialogs')).systemDialogPending()).toBe(false);
   },
 );
 

@@ -1,5 +1,5 @@
-import type { Restaurant } from '@/app/session/model/account';
 import { errorMessage } from '@/lib/errors';
+import type { Restaurant } from '@/session/model/account';
 import type { DocumentKind, PrintDocument } from '../../model/documents/printDocument';
 import { jobStatus } from '../../model/jobs/jobStatus';
 import { LF } from '../../model/printers/escPos';

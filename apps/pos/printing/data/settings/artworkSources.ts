@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc, publicObjectUrl } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf, callRpc, publicObjectUrl } from '@/backend/rpc';
 import { toBase64 } from '@/lib/base64';
 import { object, text } from '@/lib/looseValues';
 import { deviceFetch } from '@/platform/network';

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { createListeners } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';

@@ -1,5 +1,5 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
-import { isPosOffline } from '@/app/backend/posConnection';
+import { foregroundTask } from '@/backend/foregroundTask';
+import { isPosOffline } from '@/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { showNotices } from '@/ui/notices/showNotices';

@@ -1,4 +1,4 @@
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';

@@ -1,7 +1,7 @@
-import { getPosDeviceId } from '@/app/backend/deviceId';
-import { posBuildInfo } from '@/app/backend/posBuildInfo';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { accessToken, sendWebApi } from '@/app/backend/webApi';
+import { getPosDeviceId } from '@/backend/deviceId';
+import { posBuildInfo } from '@/backend/posBuildInfo';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { accessToken, sendWebApi } from '@/backend/webApi';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { printDatabase } from '../database/printDatabase';
 import { initializePrintErrorLog } from '../database/printErrorLog';

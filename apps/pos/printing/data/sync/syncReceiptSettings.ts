@@ -1,8 +1,8 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { getPosDeviceId } from '@/app/backend/deviceId';
-import { isPosOffline } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { getPosDeviceId } from '@/backend/deviceId';
+import { isPosOffline } from '@/backend/posConnection';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf, callRpc } from '@/backend/rpc';
 import { chunk } from '@/lib/collections';
 import { parseJson } from '@/lib/json';
 import { objects, text } from '@/lib/looseValues';

@@ -1,7 +1,7 @@
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
+import { useTill } from '@/session/view/useTill';
 import { savedPrinters } from '../../data/printers/savedPrinterStore';
 import type { DocumentKind } from '../../model/documents/printDocument';
 import type { SavedPrinter } from '../../model/printers/printerProfile';

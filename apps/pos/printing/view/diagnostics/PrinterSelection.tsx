@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { useTill } from '@/session/view/useTill';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useTill } from '@/app/session/view/useTill';
+import { useTill } from '@/session/view/useTill';
 import { showFailure } from '@/ui/notices/showNotices';
 import { PillTabs } from '@/ui/tabs/PillTabs';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';

@@ -2,7 +2,7 @@ import { CaretLeftIcon } from 'phosphor-react-native/src/icons/CaretLeft';
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
+import { useTill } from '@/session/view/useTill';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';

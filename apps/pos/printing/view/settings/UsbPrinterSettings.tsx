@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useRef, useState } from 'react';
-import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
+import { useTill } from '@/session/view/useTill';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import { SettingsPage } from '@/ui/settings/SettingsPage';

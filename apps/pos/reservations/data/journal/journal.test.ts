@@ -1,4 +1,4 @@
-import { seatTable } from '@backend/testing/seatedTables';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { indexById } from '@/lib/collections';
 import type { Booking } from '../../model/booking';

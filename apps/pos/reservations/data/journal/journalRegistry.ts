@@ -1,8 +1,8 @@
-import { readStored } from '@/app/session/data/storedValues';
 import type { Unsubscribe } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { largeValues } from '@/platform/largeValues';
+import { readStored } from '@/session/data/storedValues';
 import type { Booking } from '../../model/booking';
 import {
   overlayJournal,

@@ -1,5 +1,5 @@
-import { navigation, showScreen } from '@/app/session/data/navigation';
 import { joined, type Unsubscribe } from '@/lib/listeners';
+import { navigation, showScreen } from '@/session/data/navigation';
 import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { syncErrorTexts } from '../../model/workspace/promptTexts';
 import { subscribeSync, unreadRefusals } from './journalRegistry';

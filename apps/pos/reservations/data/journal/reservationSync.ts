@@ -1,4 +1,4 @@
-import { onPosReconnect } from '@/app/backend/posConnection';
+import { onPosReconnect } from '@/backend/posConnection';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createTimer, type Timer } from '@/lib/timer';

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import type { Booking } from '../../model/booking';
 import { isContested, laidOver } from '../../model/journal/changes';
 import { isSave, type ReservationOperation } from '../../model/journal/journalState';

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { type Booking, type CustomerGroup, isLocalBookingId, isSameBooking } from '../../model/booking';
 import { journalFor } from '../journal/journalRegistry';

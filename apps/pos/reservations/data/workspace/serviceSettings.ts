@@ -1,8 +1,8 @@
-import { keepTrying } from '@/app/backend/keepTrying';
-import { onDataRefresh } from '@/app/session/data/dataRefresh';
+import { keepTrying } from '@/backend/keepTrying';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
+import { onDataRefresh } from '@/session/data/dataRefresh';
 import { nightOf } from '../../model/availability/serviceHours';
 import type { ReservationExperience } from '../../model/experience';
 import { restaurantNow, withoutSeconds } from '../../model/reservationTime';

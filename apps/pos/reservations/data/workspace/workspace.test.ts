@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { createStore } from '@/lib/store';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import type { Booking } from '../../model/booking';
 import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
 import { DAY } from '../../testing/bookingFixtures';
@@ -20,7 +20,7 @@ async function openWorkspace() {
     ...(await import('./tableAssignment')),
     ...(await import('./newBookings')),
     ...(await import('./guestProfile')),
-    ...(await import('@/app/session/data/dataRefresh')),
+    ...(await import('@/session/data/dataRefresh')),
     ...(await import('@/ui/notices/showNotices')),
   }));
   const host = { roomId: '', onRoom: vi.fn(), onWalkInArrived: vi.fn() };

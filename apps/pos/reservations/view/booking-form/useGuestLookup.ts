@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
-import { loadCountryCode } from '@/app/session/data/restaurantCountry';
-import { useAuth } from '@/app/session/view/useAuth';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { internationalNumber } from '@/lib/phoneNumbers';
+import { loadCountryCode } from '@/session/data/restaurantCountry';
+import { useAuth } from '@/session/view/useAuth';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { findGuests } from '../../data/reservationService';
 import { forGuest, withCallingCode } from '../../model/bookingEntry';

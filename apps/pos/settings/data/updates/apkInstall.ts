@@ -1,4 +1,4 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
+import { foregroundTask } from '@/backend/foregroundTask';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';

@@ -1,4 +1,4 @@
-import { backendUrl } from '@/app/backend/settings';
+import { backendUrl } from '@/backend/settings';
 import { withDeadline } from '@/lib/withDeadline';
 import { optionalNativeModule } from '@/platform/nativeModules';
 import { deviceFetch } from '@/platform/network';

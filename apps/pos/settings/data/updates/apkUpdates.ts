@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { foregroundTask } from '@/app/backend/foregroundTask';
+import { getSupabaseClient } from '@/backend/client';
+import { foregroundTask } from '@/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';

@@ -1,10 +1,10 @@
-import { callWebApi } from '@/app/backend/webApi';
-import { readStored } from '@/app/session/data/storedValues';
+import { callWebApi } from '@/backend/webApi';
 import { parseJson } from '@/lib/json';
 import { object, objects } from '@/lib/looseValues';
 import { withRerun } from '@/lib/singleFlight';
 import { keyValue } from '@/platform/keyValue';
 import { secureStore } from '@/platform/secureStore';
+import { readStored } from '@/session/data/storedValues';
 import type { ReleaseManifest } from '../../model/releaseManifest';
 import { type ApkUpdaterStatus, preparedReleaseOf } from './apkUpdater';
 

@@ -1,4 +1,4 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
+import { foregroundTask } from '@/backend/foregroundTask';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';

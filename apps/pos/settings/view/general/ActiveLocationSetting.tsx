@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { Restaurant } from '@/app/session/model/account';
-import { RestaurantSelectionContent } from '@/app/session/view/RestaurantSelectionContent';
+import type { Restaurant } from '@/session/model/account';
+import { RestaurantSelectionContent } from '@/session/view/RestaurantSelectionContent';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { PosModal } from '@/ui/modals/PosModal';
 import { SettingsSection } from '@/ui/settings/SettingsSection';

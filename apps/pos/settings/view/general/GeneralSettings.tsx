@@ -1,4 +1,4 @@
-import { useTill } from '@/app/session/view/useTill';
+import { useTill } from '@/session/view/useTill';
 import { SettingsPage } from '@/ui/settings/SettingsPage';
 import { ActiveLocationSetting } from './ActiveLocationSetting';
 import { ApkUpdateSetting } from './ApkUpdateSetting';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { loadTestMode, saveTestMode } from '@/app/backend/testModeStore';
+import { loadTestMode, saveTestMode } from '@/backend/testModeStore';
 import { errorMessage } from '@/lib/errors';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { ErrorText } from '@/ui/notices/ErrorText';

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import { text } from '@/lib/looseValues';
 import { onlineOrderDocument, storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';

@@ -1,4 +1,4 @@
-import { unlessRefused } from '@/app/backend/rpc';
+import { unlessRefused } from '@/backend/rpc';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
 import { mayStillArrive, type Settlement, type TellOnce } from '@/payments/data/owedPrints';

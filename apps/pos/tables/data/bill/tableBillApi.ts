@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import type { ItemDiscount } from '@/tabs/model/itemDiscount';
 import { serviceChargeLabelOf } from '@/tabs/model/serviceCharge';

@@ -1,8 +1,8 @@
-import { loadTestMode } from '@/app/backend/testModeStore';
-import type { Restaurant } from '@/app/session/model/account';
-import type { StaffMember } from '@/app/session/model/register';
+import { loadTestMode } from '@/backend/testModeStore';
 import type { NamedBill } from '@/payments/model/namedBill';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
+import type { Restaurant } from '@/session/model/account';
+import type { StaffMember } from '@/session/model/register';
 import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionRef } from '../sessionParams';
 import { assertTicketsSaved } from './assertTicketsSaved';

@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { fireTab } from '@backend/testing/fireTab';
-import { sampleLine } from '@backend/testing/sampleTab';
-import { seatedTables, seatTable } from '@backend/testing/seatedTables';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { fireTab } from '@local-backend/testing/fireTab';
+import { sampleLine } from '@local-backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@local-backend/testing/seatedTables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -23,7 +23,7 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
       ...(await import('./tableCheckout')),
       ...(await import('./tablePayment')),
       ...(await import('./settleTablePayment')),
-      ...(await import('@/app/session/data/sessionStore')),
+      ...(await import('@/session/data/sessionStore')),
       ...(await import('@/kitchen/data/fires/fireCalls')),
       ...(await import('@/printing/data/sender/sendJob')),
       ...(await import('@/tabs/data/tabDraftWrites')),

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers';
 import { backendNow } from '@/lib/backendTime';
 import { sumBy } from '@/lib/collections';

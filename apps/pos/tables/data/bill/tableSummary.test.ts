@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { seatTable } from '@backend/testing/seatedTables';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { seatTable } from '@local-backend/testing/seatedTables';
 import { expect, it } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import type { BillChange } from './tableBillApi';
 
 const FREE: BillChange = {

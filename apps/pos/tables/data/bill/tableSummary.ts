@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { isTableEnded } from '@/lib/posErrorMessages';

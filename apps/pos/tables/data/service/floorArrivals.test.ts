@@ -1,7 +1,7 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { Booking } from '@/reservations/model/booking';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import type { Tab } from '@/tabs/model/tab';
 import type { TableSession } from '../../model/tableSession';
 

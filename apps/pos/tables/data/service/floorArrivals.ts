@@ -1,8 +1,8 @@
-import { createHandOff } from '@/app/session/data/handOff';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { type FloorRoom, findTable } from '@/floor/model/floorRecords';
 import { overlayReservations } from '@/reservations/data/journal/journalRegistry';
 import type { Booking } from '@/reservations/model/booking';
+import { createHandOff } from '@/session/data/handOff';
 import { type TableOpenRequest, tableToOpen, type WalkInRequest, walkInRequest } from '@/tabs/data/handOffs';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { TableService } from './tableService';

@@ -1,8 +1,8 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
-import { openSampleTab } from '@backend/testing/sampleTab';
-import { seatedTables, seatTable } from '@backend/testing/seatedTables';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
+import { openSampleTab } from '@local-backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@local-backend/testing/seatedTables';
 import { expect, it } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { signedInDevice } from '@/session/testing/signedInDevice';
 import type { Tab } from '@/tabs/model/tab';
 import type { TableSession } from '../../model/tableSession';
 
@@ -28,7 +28,7 @@ async function busyFloor() {
 
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/tabs/data/handOffs')),
-    ...(await import('@/app/session/data/navigation')),
+    ...(await import('@/session/data/navigation')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../tableSessionApi')),

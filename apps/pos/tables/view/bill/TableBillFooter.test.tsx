@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { act, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { type Till, TillContext } from '@/app/session/view/useTill';
 import { createStore, patchStore } from '@/lib/store';
+import { type Till, TillContext } from '@/session/view/useTill';
 import { renderUi } from '@/ui/testing/renderUi';
 import { loadTableBill } from '../../data/bill/tableBillApi';
 import type { SessionTickets } from '../../data/sessionTickets';

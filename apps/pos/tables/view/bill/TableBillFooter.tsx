@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTill } from '@/app/session/view/useTill';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
+import { useTill } from '@/session/view/useTill';
 import { PosButton } from '@/ui/buttons/PosButton';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { createTableSummary } from '../../data/bill/tableSummary';

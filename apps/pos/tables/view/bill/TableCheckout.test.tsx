@@ -2,10 +2,10 @@
 import { act, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { patchSession } from '@/app/session/data/sessionStore';
-import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
 import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
+import { patchSession } from '@/session/data/sessionStore';
+import { type Till, TillContext } from '@/session/view/useTill';
 import { ScreenVisibleContext } from '@/ui/screens/screenVisibility';
 import { loadTableCheckout, type TableCheckoutBill } from '../../data/bill/tableCheckout';
 import { TableCheckout } from './TableCheckout';

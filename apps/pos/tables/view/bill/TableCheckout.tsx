@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { useTill } from '@/app/session/view/useTill';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { useStore } from '@/lib/useStore';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { discountedFigures } from '@/payments/model/chargeLines';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
+import { useTill } from '@/session/view/useTill';
 import { showLargeFailure } from '@/ui/notices/showNotices';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';

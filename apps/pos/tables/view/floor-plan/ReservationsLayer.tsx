@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import { showScreen } from '@/app/session/data/navigation';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { savedRoom } from '@/floor/data/plan/floorPlanState';
 import { useStore } from '@/lib/useStore';
 import type { Booking } from '@/reservations/model/booking';
 import { ReservationsWorkspace } from '@/reservations/view/ReservationsWorkspace';
+import { showScreen } from '@/session/data/navigation';
 import { followWalkIn } from '../../data/service/floorArrivals';
 
 function serveWalkIn(booking: Booking) {

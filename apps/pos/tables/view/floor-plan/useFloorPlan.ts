@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo } from 'react';
-import type { FloorPlanMode } from '@/app/session/model/mainScreens';
 import { createFloorPlan, type FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
+import type { FloorPlanMode } from '@/session/model/mainScreens';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
 

@@ -2,9 +2,9 @@
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
-import { type Till, TillContext } from '@/app/session/view/useTill';
 import { createFloorPlan } from '@/floor/data/plan/floorPlan';
 import { patchStore } from '@/lib/store';
+import { type Till, TillContext } from '@/session/view/useTill';
 import { watchNearbyBookings } from '../../data/watchNearbyBookings';
 import { watchTableSessions } from '../../data/watchTableSessions';
 import { useTableService } from './useTableService';

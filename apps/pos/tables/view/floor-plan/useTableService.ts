@@ -1,8 +1,8 @@
 import { useLayoutEffect, useMemo } from 'react';
-import { useTill } from '@/app/session/view/useTill';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
 import { useReservationSync } from '@/reservations/view/useReservations';
+import { useTill } from '@/session/view/useTill';
 import { tableToOpen, walkInRequest } from '@/tabs/data/handOffs';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';

@@ -1,13 +1,13 @@
 // @vitest-environment jsdom
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { type Till, TillContext } from '@/app/session/view/useTill';
+import { type Till, TillContext } from '@/session/view/useTill';
 import { renderUi } from '@/ui/testing/renderUi';
 import { loadSessionTickets, openSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTicket } from '../../model/sessionTicket';
 import { SessionTicketList } from './SessionTicketList';
 
-vi.mock('@/app/backend/watchRealtime', () => ({ watchRealtime: vi.fn(() => () => {}) }));
+vi.mock('@/backend/watchRealtime', () => ({ watchRealtime: vi.fn(() => () => {}) }));
 vi.mock('../../data/bill/tableBillApi', () => ({ loadTableBill: () => new Promise(() => {}) }));
 vi.mock('../../data/sessionTicketApi');
 

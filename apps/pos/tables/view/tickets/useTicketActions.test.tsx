@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { navigation, showScreen } from '@/app/session/data/navigation';
-import { patchSession } from '@/app/session/data/sessionStore';
-import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
+import { navigation, showScreen } from '@/session/data/navigation';
+import { patchSession } from '@/session/data/sessionStore';
+import { type Till, TillContext } from '@/session/view/useTill';
 import { draftToOpen } from '@/tabs/data/handOffs';
 import type { Tab } from '@/tabs/model/tab';
 import { openSessionTicket } from '../../data/sessionTicketApi';

@@ -1,11 +1,11 @@
 import { useRef } from 'react';
-import { navigation } from '@/app/session/data/navigation';
-import { isFloorScreen } from '@/app/session/model/mainScreens';
-import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
+import { navigation } from '@/session/data/navigation';
+import { isFloorScreen } from '@/session/model/mainScreens';
+import { useTill } from '@/session/view/useTill';
 import { openDraft } from '@/tabs/data/handOffs';
 import type { VoidReason } from '@/tabs/model/tab';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';

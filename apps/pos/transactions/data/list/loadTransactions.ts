@@ -1,10 +1,10 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { isPosOffline } from '@/app/backend/posConnection';
-import { readInPages } from '@/app/backend/readInPages';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
-import { loadTestMode } from '@/app/backend/testModeStore';
-import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { getSupabaseClient } from '@/backend/client';
+import { isPosOffline } from '@/backend/posConnection';
+import { readInPages } from '@/backend/readInPages';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { answerOf } from '@/backend/rpc';
+import { loadTestMode } from '@/backend/testModeStore';
+import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/backend/webApi';
 import { object, objects, wholeNumber } from '@/lib/looseValues';
 import {
   queryString,

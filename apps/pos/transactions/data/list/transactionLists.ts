@@ -1,5 +1,5 @@
-import { checkPosConnection, isPosOffline, subscribePosConnection } from '@/app/backend/posConnection';
-import { subscribeTestMode } from '@/app/backend/testModeStore';
+import { checkPosConnection, isPosOffline, subscribePosConnection } from '@/backend/posConnection';
+import { subscribeTestMode } from '@/backend/testModeStore';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';

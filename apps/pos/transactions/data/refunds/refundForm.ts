@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { readStored } from '@/app/session/data/storedValues';
 import { errorMessage } from '@/lib/errors';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
+import { readStored } from '@/session/data/storedValues';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,

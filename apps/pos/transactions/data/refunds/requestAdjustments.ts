@@ -1,4 +1,4 @@
-import { accessToken, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { accessToken, requireWebApi, sendWebApi } from '@/backend/webApi';
 import { object, text } from '@/lib/looseValues';
 import type { PaymentAdjustments, RefundRequest } from '../../model/refunds/adjustments';
 

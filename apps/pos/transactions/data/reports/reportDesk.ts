@@ -1,4 +1,4 @@
-import { loadTestMode, subscribeTestMode } from '@/app/backend/testModeStore';
+import { loadTestMode, subscribeTestMode } from '@/backend/testModeStore';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore } from '@/lib/store';
 import { randomUuid } from '@/platform/ids';

@@ -1,9 +1,9 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc } from '@/app/backend/rpc';
-import { callWebApi, requireWebApi } from '@/app/backend/webApi';
-import { recheckingOnFailure } from '@/app/session/data/registerState';
+import { readWithDeadline } from '@/backend/readWithDeadline';
+import { callRpc } from '@/backend/rpc';
+import { callWebApi, requireWebApi } from '@/backend/webApi';
 import { object, text } from '@/lib/looseValues';
 import type { SavedReport } from '@/printing/model/reports/savedReport';
+import { recheckingOnFailure } from '@/session/data/registerState';
 
 const DEADLINE_MS = 30_000;
 

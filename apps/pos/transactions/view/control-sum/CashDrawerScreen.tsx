@@ -1,5 +1,5 @@
-import { controlSumStageOf } from '@/app/session/model/authState';
-import { useAuth } from '@/app/session/view/useAuth';
+import { controlSumStageOf } from '@/session/model/authState';
+import { useAuth } from '@/session/view/useAuth';
 import { CloseoutSummaryScreen } from './CloseoutSummaryScreen';
 import { ControlSumEntry } from './ControlSumEntry';
 

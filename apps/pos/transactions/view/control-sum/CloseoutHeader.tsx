@@ -1,8 +1,8 @@
 import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
 import { StyleSheet, View } from 'react-native';
-import { useAuth } from '@/app/session/view/useAuth';
 import { figure, figureText } from '@/printing/model/reports/reportFigures';
 import type { SavedReport } from '@/printing/model/reports/savedReport';
+import { useAuth } from '@/session/view/useAuth';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { SmallText, Text } from '@/ui/Text';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { completeCloseoutReport } from '@/app/session/data/controlSums';
-import { useAuth } from '@/app/session/view/useAuth';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
+import { completeCloseoutReport } from '@/session/data/controlSums';
+import { useAuth } from '@/session/view/useAuth';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
 import { useTroubleNotice } from '@/ui/notices/useTroubleNotice';

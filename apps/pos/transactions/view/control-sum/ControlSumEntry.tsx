@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Easing } from 'react-native-reanimated';
-import { cancelCloseout, recordControlSum } from '@/app/session/data/controlSums';
 import { EMPTY_AMOUNT, entryValue, typeKey } from '@/lib/amountEntry';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { cancelCloseout, recordControlSum } from '@/session/data/controlSums';
 import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';

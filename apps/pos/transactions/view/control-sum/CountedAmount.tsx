@@ -1,10 +1,10 @@
-import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { type AmountEntry, shownFraction } from '@/lib/amountEntry';
 import {
   getCurrencyDecimalSeparator,
   getCurrencySymbol,
   getCurrencySymbolPosition,
 } from '@/lib/currencyFormatting';
+import { useLocationCurrency } from '@/session/view/useAuth';
 import { Pressable } from '@/ui/buttons/Pressable';
 import { Text } from '@/ui/Text';
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { useAuth } from '@/app/session/view/useAuth';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
+import { useAuth } from '@/session/view/useAuth';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { printTransactionReceipt } from '../../data/printTransactionReceipt';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { session } from '@/app/session/data/sessionStore';
-import { requestRegisterClose } from '@/app/session/data/staffLock';
 import { useStore } from '@/lib/useStore';
+import { session } from '@/session/data/sessionStore';
+import { requestRegisterClose } from '@/session/data/staffLock';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';

@@ -1,4 +1,4 @@
-import type { StaffAction } from '@/app/session/model/register';
+import type { StaffAction } from '@/session/model/register';
 
 export type PinAction = StaffAction | 'admin_sign_out';
 

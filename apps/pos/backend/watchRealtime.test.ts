@@ -1,4 +1,4 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { testDevice } from '@/platform/testing/testDevice';

@@ -1,5 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf } from '@/app/backend/rpc';
+import { getSupabaseClient } from '@/backend/client';
+import { answerOf } from '@/backend/rpc';
 import { object, text } from '@/lib/looseValues';
 
 /** Empty when the restaurant has none. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import app from '../../app.json';
+import app from '../app.json';
 import { posBuildInfo } from './posBuildInfo';
 
 it('is the version that the app is built as', () => {

@@ -1,4 +1,4 @@
-import { backendErrorCode } from '@/app/backend/rpc';
+import { backendErrorCode } from '@/backend/rpc';
 import { isDelegate } from '../model/account';
 import { callAtRegister, saveControlSum } from './registerApi';
 import { recheckingOnFailure } from './registerState';

@@ -1,5 +1,5 @@
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { openRegister } from '@backend/testing/openRegister';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
+import { openRegister } from '@local-backend/testing/openRegister';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '../testing/signedInDevice';
 

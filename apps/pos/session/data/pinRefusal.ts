@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import { showFailure } from '@/ui/notices/showNotices';
 import { waitText } from '../model/staffNotices';
 

@@ -1,6 +1,6 @@
-import { currentSession, renewedToken } from '@/app/backend/client';
-import { keepTrying } from '@/app/backend/keepTrying';
-import { onRenewalRefused } from '@/app/backend/tokenRenewal';
+import { currentSession, renewedToken } from '@/backend/client';
+import { keepTrying } from '@/backend/keepTrying';
+import { onRenewalRefused } from '@/backend/tokenRenewal';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { object } from '@/lib/looseValues';

@@ -1,4 +1,4 @@
-import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { testDevice } from '@/platform/testing/testDevice';

@@ -1,4 +1,4 @@
-import { subscribePosConnection } from '@/app/backend/posConnection';
+import { subscribePosConnection } from '@/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { followOwnerPin } from './ownerPin';
 import { followLocation } from './registerAssignment';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { followTestMode } from '@/app/backend/testModeStore';
+import { followTestMode } from '@/backend/testModeStore';
 
 /** Whether the location is in test mode on this device; false until that is known. */
 export function useTestMode(restaurantId: string): boolean {

@@ -1,5 +1,9 @@
-import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { openRegister, type RegisterOptions, storageOfSetUpDevice } from '@backend/testing/openRegister';
+import type { TestRestaurant } from '@local-backend/testing/createRestaurant';
+import {
+  openRegister,
+  type RegisterOptions,
+  storageOfSetUpDevice,
+} from '@local-backend/testing/openRegister';
 import { testDevice } from '@/platform/testing/testDevice';
 import type { AdminContext } from '../model/account';
 

@@ -1,4 +1,4 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { expect, it } from 'vitest';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { testDevice } from '@/platform/testing/testDevice';

@@ -1,4 +1,4 @@
-import { callRpc, firstRow } from '@/app/backend/rpc';
+import { callRpc, firstRow } from '@/backend/rpc';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import type { AuthState } from '../model/authState';
 import type {

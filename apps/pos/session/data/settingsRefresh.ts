@@ -1,5 +1,5 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { foregroundTask } from '@/backend/foregroundTask';
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';

@@ -1,6 +1,6 @@
-import { currentSession, getSupabaseClient } from '@/app/backend/client';
-import { saveTestMode } from '@/app/backend/testModeStore';
-import { unlessRenewalFails } from '@/app/backend/tokenRenewal';
+import { currentSession, getSupabaseClient } from '@/backend/client';
+import { saveTestMode } from '@/backend/testModeStore';
+import { unlessRenewalFails } from '@/backend/tokenRenewal';
 import { clearNotices, leaveNoticesAt } from '@/ui/notices/showNotices';
 import type { AdminContext, Restaurant } from '../model/account';
 import { NO_ACCOUNT, NO_REGISTER } from '../model/authState';

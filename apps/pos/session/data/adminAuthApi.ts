@@ -1,5 +1,5 @@
-import { readWebApi, webApiUrl } from '@/app/backend/webApi';
-import { withWholeAnswer } from '@/app/backend/wholeAnswer';
+import { readWebApi, webApiUrl } from '@/backend/webApi';
+import { withWholeAnswer } from '@/backend/wholeAnswer';
 import { isRecord } from '@/lib/json';
 import { withDeadline } from '@/lib/withDeadline';
 import { deviceFetch } from '@/platform/network';

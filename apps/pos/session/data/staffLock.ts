@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/backend/rpc';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { onAppStateChange } from '@/platform/appState';
 import { isDelegate } from '../model/account';

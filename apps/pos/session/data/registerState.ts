@@ -1,4 +1,4 @@
-import { keepTrying } from '@/app/backend/keepTrying';
+import { keepTrying } from '@/backend/keepTrying';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { controlSumStageOf } from '../model/authState';
 import { readRegisterState } from './registerApi';

@@ -1,5 +1,5 @@
-import { keepTrying } from '@/app/backend/keepTrying';
-import { backendErrorCode } from '@/app/backend/rpc';
+import { keepTrying } from '@/backend/keepTrying';
+import { backendErrorCode } from '@/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import type { AdminAccount } from '../model/account';
