@@ -9,8 +9,9 @@ import { storeEffect } from '@/lib/storeEffect';
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
+import { voidedDraftId } from '@/tabs/data/handOffs';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
-import { retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
+import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { FeedVariation } from '@/tabs/model/kitchenFeed';
 import type { Tab } from '@/tabs/model/tab';
 import type { DraftEntry } from '../model/draftOrders';
@@ -120,13 +121,13 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
       if (store.get().voidingId) return;
       patchStore(store, { voidingId: tabId, error: '' });
       try {
-        // Staff may be back at the order screen, which still has it open, before this is answered.
-        retireTabDraft(tabId);
+        // Before the answer: staff may be back at the order screen by then.
+        voidedDraftId.set(tabId);
         await voidPosDraftTab(restaurantId, tabId, staffId);
+        retireTabDraft(tabId);
         voidedIds.add(tabId);
         patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
       } catch (error) {
-        reviveTabDraft(tabId);
         patchStore(store, { error: errorMessage(error, 'The draft could not be voided.') });
       } finally {
         patchStore(store, { voidingId: null });

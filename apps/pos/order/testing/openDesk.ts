@@ -16,6 +16,7 @@ export async function openDesk<More extends object>(
 ) {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/backend/posConnection')),
+    ...(await import('@/kitchen/data/draftList')),
     ...(await import('@/tabs/data/handOffs')),
     ...(await import('@/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),

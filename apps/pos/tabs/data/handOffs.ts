@@ -1,3 +1,4 @@
+import { createStore } from '@/lib/store';
 import { createHandOff } from '@/session/data/handOff';
 import { showScreen } from '@/session/data/navigation';
 import type { Tab } from '../model/tab';
@@ -21,6 +22,8 @@ interface DraftOpenRequest {
 export const tableToOpen = createHandOff<TableOpenRequest>();
 export const walkInRequest = createHandOff<WalkInRequest>();
 export const draftToOpen = createHandOff<DraftOpenRequest>();
+/** The draft that staff last voided away from the order screen, which may still have it open. */
+export const voidedDraftId = createStore<string | null>(null);
 
 export function openTable(request: TableOpenRequest): void {
   tableToOpen.leave(request);

@@ -237,6 +237,22 @@ it.each([
   },
 );
 
+it('keeps a dish that was not stored yet when the void of its order fails in an outage', async () => {
+  const { desks, desk, device, restaurant, ...counter } = await withSavedOrder();
+  const other = await counter.getStoredOrder((await openSampleTab(restaurant, device.register)).id);
+  device.online.set(false);
+  await counter.tap('Burrata');
+  counter.navigateOrder(desk(), other);
+  const drafts = counter.createDraftList({
+    restaurantId: restaurant.restaurantId,
+    barOnly: false,
+    pageSize: 10,
+  });
+  await drafts.voidTab(counter.tab.id, desks.till.staff.id);
+  device.online.set(true);
+  await counter.expectSaved(1750, 650);
+});
+
 it('says that a fire had arrived after all, once staff have looked at another order and are back', async () => {
   const { desk, state, device, tab, restaurant, ...counter } = await withSavedOrder();
   const own = await counter.getStoredOrder(tab.id);

@@ -1,7 +1,7 @@
 import { readWithDeadline } from '@/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
-import { startWalkIn } from '@/tabs/data/handOffs';
+import { startWalkIn, voidedDraftId } from '@/tabs/data/handOffs';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
@@ -118,6 +118,7 @@ export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'):
   if (!tab) return;
   if (ending === 'voided') {
     desk.clearOrder();
+    if (tab.id === voidedDraftId.get()) return;
     showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
   } else {
     desk.giveUp({ wasSent: true });
