@@ -35,7 +35,7 @@ interface PosActionMenuPanelProps {
   animateEntrance?: boolean;
 }
 
-export function MenuHeading({ header, title }: Pick<PosActionMenuPanelProps, 'header' | 'title'>) {
+function MenuHeading({ header, title }: Pick<PosActionMenuPanelProps, 'header' | 'title'>) {
   const styles = useStyles();
   return (
     <>

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { PosSideDrawer } from '@/ui/drawer/PosSideDrawer';
-import { ActionMenuRows, MenuHeading } from '@/ui/modals/PosActionMenuPanel';
+import { ActionMenuRows } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
@@ -41,7 +41,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
   useBackPress(close, isDrawerOpen);
 
   if (row && detail === 'menu') {
-    const title = `${row.guest_name} · ${withoutSeconds(row.time)}`;
+    const title = `${withoutSeconds(row.time)} · ${row.guest_name}`;
     const options = bookingMenu(row, detailActions(workspace, row)).map((action) => ({
       ...action,
       key: action.label,
@@ -51,7 +51,16 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
       <PosModal visible onClose={close}>
         <PosModalPanel style={styles.menu}>
           <ScrollView>
-            <MenuHeading title={title} />
+            <Text
+              role="heading"
+              size={16}
+              weight="medium"
+              align="center"
+              numberOfLines={1}
+              style={styles.heading}
+            >
+              {title}
+            </Text>
             <ActionMenuRows title={title} options={options} />
           </ScrollView>
         </PosModalPanel>
@@ -96,5 +105,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   menu: { width: MENU_WIDTH, maxWidth: '100%', maxHeight: '90%', margin: 20 },
+  // Low, so that the ten rows of a confirmed booking fit on a small tablet.
+  heading: { paddingHorizontal: 20, paddingVertical: 13 },
   drawerContent: { paddingHorizontal: 0 },
 });
