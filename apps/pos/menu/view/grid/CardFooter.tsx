@@ -46,15 +46,15 @@ function Prices({ item, currency, ink, measures }: CardFooterProps) {
   const reduced = item.discountedPriceMinor;
   const text = { size: measures.type.price, lineHeight: PRICE_LINE, color: ink.secondary, numberOfLines: 1 };
   const prefix = item.hasVariablePricing && measures.fitsPricePrefix ? 'fr. ' : '';
-  const price = (amountMinor: number) => prefix + formatMinorCurrency(amountMinor, currency);
+  const price = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
   return (
     <View style={[layout.shrink, styles.prices, { height: PRICE_LINE * textScale() }]}>
       <Text {...text} weight={reduced === undefined ? 'regular' : 'medium'}>
-        {price(reduced ?? item.priceMinor)}
+        {prefix + price(reduced ?? item.priceMinor)}
       </Text>
       {reduced !== undefined && (
         <Text {...text} style={styles.formerPrice}>
-          {price(item.priceMinor)}
+          {(measures.fitsTwoPrefixes ? prefix : '') + price(item.priceMinor)}
         </Text>
       )}
     </View>

@@ -30,5 +30,6 @@ export function cardMeasures(width: number, height: number) {
     /** A tag fits beside the price or above it. */
     fitsPriceAndTag: !isLow || width >= NARROW_BELOW,
     fitsPricePrefix: width >= SLIVER_BELOW,
+    fitsTwoPrefixes: width >= NARROW_BELOW,
   };
 }

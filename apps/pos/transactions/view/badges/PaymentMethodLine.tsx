@@ -17,7 +17,7 @@ export function PaymentMethodLine({ payment, iconWidth }: PaymentMethodLineProps
       <PaymentMethodIcon method={paymentMethod || provider} brand={card?.brand} width={iconWidth} />
       {/* In a narrow column the digits move under the brand, so that neither is cut. */}
       <View style={styles.words}>
-        <Text size={14} numberOfLines={1} style={layout.shrink}>
+        <Text size={14} numberOfLines={card ? 1 : 2} style={layout.shrink}>
           {paymentMethodName(payment)}
         </Text>
         {card && <Text size={14} numberOfLines={1}>{`•••• ${card.last4}`}</Text>}

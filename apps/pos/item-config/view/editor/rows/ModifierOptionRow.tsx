@@ -78,5 +78,6 @@ export const ModifierOptionRow = memo(function ModifierOptionRow({
 
 const own = StyleSheet.create({
   afterControl: { paddingLeft: 0 },
-  end: { gap: 2, paddingLeft: 6 },
+  // The room that a long title needs comes out of the row's padding.
+  end: { gap: 2, paddingLeft: 6, marginRight: -10 },
 });
