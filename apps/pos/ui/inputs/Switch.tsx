@@ -1,7 +1,8 @@
-import { StyleSheet } from 'react-native';
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Pressable } from '../buttons/Pressable';
-import { FULLY_ROUNDED } from '../layout';
+import { FULLY_ROUNDED, layout } from '../layout';
 import { useTheme } from '../theme/useTheme';
 import { useReducedMotion } from '../useReducedMotion';
 
@@ -16,10 +17,21 @@ interface SwitchProps {
   disabled?: boolean;
   /** The track while it is on, unless the theme's. */
   color?: string;
+  /** Stand before the track, and can be tapped like it. */
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
 }
 
 /** Drawn here because the system's own differs from one Android version to the next. */
-export function Switch({ value, onValueChange, disabled = false, color, ...label }: SwitchProps) {
+export function Switch({
+  value,
+  onValueChange,
+  disabled = false,
+  color,
+  children,
+  style,
+  ...label
+}: SwitchProps) {
   const { colors, mode } = useTheme();
   const transitionDuration = useReducedMotion() ? 0 : 160;
   const offColor = mode === 'dark' ? '#3D444D' : '#D1D5DB';
@@ -34,9 +46,12 @@ export function Switch({ value, onValueChange, disabled = false, color, ...label
       role="switch"
       aria-checked={value}
       disabled={disabled}
-      hitSlop={10}
+      // A row's would reach over the row above.
+      hitSlop={children ? 0 : 10}
       onPress={() => onValueChange(!value)}
+      style={[layout.row, style]}
     >
+      {children}
       <Animated.View
         style={[styles.track, track, { transitionProperty: 'backgroundColor', transitionDuration }]}
       >

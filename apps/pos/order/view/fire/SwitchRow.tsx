@@ -1,5 +1,5 @@
 import type { Icon } from 'phosphor-react-native';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Switch } from '@/ui/inputs/Switch';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -18,13 +18,12 @@ interface SwitchRowProps {
 export function SwitchRow({ icon: Glyph, label, ...control }: SwitchRowProps) {
   const { colors } = useTheme();
   return (
-    <View style={[layout.row, styles.row]}>
+    <Switch aria-label={label} color={ON} style={styles.row} {...control}>
       <Glyph size={22} color={colors.iconColor} />
       <Text size={16} style={layout.fill}>
         {label}
       </Text>
-      <Switch aria-label={label} color={ON} {...control} />
-    </View>
+    </Switch>
   );
 }
 
