@@ -15,6 +15,7 @@ async function startApp(answer: Fetch = async () => json()) {
   const app = await device.start(async () => ({
     ...(await import('./posConnection')),
     ...(await import('./foregroundTask')),
+    ...(await import('./keepTrying')),
     ...(await import('./readWithDeadline')),
     ...(await import('./rpc')),
     ...(await import('./webApi')),
@@ -179,4 +180,13 @@ describe('a foreground task', () => {
     await expect(failingWith('Network request failed').run()).resolves.toBeUndefined();
     await expect(failingWith('Not allowed').run()).rejects.toThrow('Not allowed');
   });
+});
+
+it('tries no work again that whoever heard of its failure has called off', async () => {
+  const { keepTrying } = await startApp();
+  const life = new AbortController();
+  const work = vi.fn().mockRejectedValue(new Error('No.'));
+  keepTrying(work, life.signal, () => life.abort());
+  await pass(20_000);
+  expect(work).toHaveBeenCalledOnce();
 });

@@ -24,8 +24,9 @@ export function keepTrying(
       stopRetrying();
     } catch (error) {
       if (signal.aborted) return;
-      onFailure(error);
+      // First, since whoever hears of the failure may call the work off.
       retry.start(RETRY_MS, attempt);
+      onFailure(error);
     }
   });
 
