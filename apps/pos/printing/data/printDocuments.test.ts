@@ -135,6 +135,16 @@ describe('a payment’s ticket', () => {
     expect(till.notices(), 'the next time').toEqual(DISCONNECTED);
   });
 
+  test('waits no longer once its printer has printed another, and keeps its turn', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.set('counter', { paperOut: true });
+    for (const name of ['Soup', 'Pie', 'Cake']) await till.app.printDocument(ticket(name));
+    till.printers.set('counter', { paperOut: false });
+    await till.app.printDocument(ticket('Tea'));
+    await till.resume();
+    expect(till.printed().map((text) => text.split('\n')[0])).toEqual(['Tea', 'Soup', 'Pie', 'Cake']);
+  });
+
   test('shares one notice with all that wait for a printer which staff have removed, or switched off for tickets', async () => {
     const till = await printingDevice({ counter: { settings: { autoPrint: true } } });
     const [counter] = await till.app.savedPrinters(till.id);

@@ -1,6 +1,13 @@
 import type { DocumentKind, PrintType } from '../../model/documents/printDocument';
+import type { PrintJob } from '../../model/jobs/printJob';
+import { isSamePrinter, storedProfile } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
-import { AWAITS_AUTOMATIC_PRINT, AWAITS_ONLINE_PRINT, jsonField } from '../database/queueTables';
+import {
+  AWAITS_AUTOMATIC_PRINT,
+  AWAITS_ONLINE_PRINT,
+  IS_UNRESOLVED,
+  jsonField,
+} from '../database/queueTables';
 import { currentPrinters } from '../printers/printerRoles';
 
 export const JOBS_PER_PASS = 20;
@@ -10,6 +17,23 @@ const RETRY_AFTER_MS = 30_000;
 const IS_DUE = "(state = 'queued' OR updated_at NOT BETWEEN ? AND ?)";
 /** A job touched at a time yet to come has rested: the device's clock was set back. */
 const restingSpan = () => [timestamp(Date.now() - RETRY_AFTER_MS), timestamp()] as const;
+
+/** A printer that has just printed takes at once what waited for it, the oldest first. */
+export async function endRest({ restaurant_id, profile }: PrintJob): Promise<void> {
+  const printer = storedProfile(profile);
+  const database = await printDatabase();
+  const blocked = await database.all<{ id: number; profile: string | null }>(
+    `SELECT id, profile FROM print_jobs INDEXED BY print_jobs_unresolved
+     WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND state = 'blocked'`,
+    [restaurant_id],
+  );
+  const waiting = blocked.filter((job) => printer && isSamePrinter(printer, storedProfile(job.profile)));
+  if (waiting.length === 0) return;
+  await database.run(
+    "UPDATE print_jobs SET updated_at = ? WHERE id IN (SELECT value FROM json_each(?)) AND state = 'blocked'",
+    [timestamp(0), JSON.stringify(waiting.map(({ id }) => id))],
+  );
+}
 
 /** A printer that does not answer holds up every later job of its line, so Bluetooth has one of its own. */
 export const printerLines = ['wired', 'bluetooth'] as const;

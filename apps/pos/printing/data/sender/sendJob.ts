@@ -6,6 +6,7 @@ import {
   printFailureText,
 } from '../../model/jobs/printJob';
 import { type AttemptOutcome, finishAttempt, holdJob, startAttempt } from '../jobs/attempts';
+import { endRest } from '../jobs/dueJobs';
 import { getJob } from '../jobs/jobRows';
 import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/printerQueues';
@@ -66,7 +67,8 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     if (!isUnsent(waiting)) return waiting;
     await send(waiting, interactive, onClaimed);
     const job = await current();
-    if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
+    if (job.state === 'sent')
+      await Promise.all([endRest(job), clearBackgroundNotices(job)]).catch(() => undefined);
     return job;
   }
 
