@@ -63,7 +63,8 @@ language sql set search_path = public as $$
 $$;
 
 -- The kitchen copies that a device is to print and has not acknowledged, but for orders that need no cooking any more. One
--- without a printer leaves its own to those that have one, if there are any. Its first printer gets those of the last hour.
+-- without a printer leaves its own to those that have one. It gets them, to tell its staff, if there are none or they keep
+-- silent for a minute. Its first printer gets those of the last hour.
 create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
@@ -84,7 +85,11 @@ language sql stable set search_path = public as $$
     and fire.print_snapshot is not null and fire.print_acknowledged_at is null
     and not private.is_called_off(orders.status) and kds_completed_at is null
     and (print_since is not null or placed_at > private.now(p_restaurant_id) - interval '1 hour')
-    and (private.prints_ticket(orders, private.device_id()) or not private.prints_ticket(orders, '%'))
+    and (
+      placed_at < private.now(p_restaurant_id) - interval '1 minute'
+      or private.prints_ticket(orders, private.device_id())
+      or not private.prints_ticket(orders, '%')
+    )
 $$;
 
 create function process_pos_ticket_fires(p_restaurant_id uuid, p_device_key text) returns jsonb

@@ -168,6 +168,9 @@ test('a ticket goes to the next tablet that prints such, once its own has no pri
   // A kitchen that has cooked without must not get it hours later.
   await restaurant.advanceClock(3_600_000);
   expect(await printsFor('kitchen', kitchen)).toBe(0);
+  await fire();
+  await restaurant.advanceClock(61_000);
+  expect(await printsFor('waiter', waiter), 'to tell its staff that the kitchen is silent').toBe(1);
 
   await restaurant.sql('delete from pos_receipt_settings where restaurant_id = $1', [
     restaurant.restaurantId,

@@ -21,7 +21,8 @@ const FIRE_FAILED = 'A scheduled ticket could not be fired. Check the ticket bef
 const SYNC_FAILED =
   'Ticket updates could not sync. Check the connection and your sign-in before sending another order.';
 const PRINTER_TITLE = 'Kitchen printing';
-const NO_PRINTER = 'Assign a kitchen printer in Settings. Until then, fired tickets are on Expedite only.';
+const NO_PRINTER =
+  'Fired tickets are on Expedite only. Assign a kitchen printer in Settings, or wake the tablet that has one.';
 
 interface FireRun {
   restaurantId: string;
