@@ -9,6 +9,12 @@ function installedVersion(folder) {
   return existsSync(manifest) ? JSON.parse(readFileSync(manifest, 'utf8')).version : null;
 }
 
+const { node } = process.versions;
+const { engines } = JSON.parse(readFileSync(join(ROOT, 'package.json'), 'utf8'));
+const oldestNode = engines.node.replace('>=', '');
+if (node.localeCompare(oldestNode, 'en', { numeric: true }) < 0)
+  fail(`Korvel needs Node ${oldestNode} or later. This is Node ${node}.`);
+
 /** @type {Record<string, { version?: string, optional?: boolean, devOptional?: boolean, link?: boolean }>} */
 const locked = JSON.parse(readFileSync(join(ROOT, 'package-lock.json'), 'utf8')).packages;
 const isComplete = Object.entries(locked).every(
