@@ -6,7 +6,8 @@ import { Action, Hint, Row, Toggle } from './parts';
 type Switches = Record<'team' | 'reservations' | 'pinDisabled', boolean>;
 
 const thisRegisterId = () => localStorage.getItem(`korvel-pos-register:${selectedRestaurantId()}`);
-const revise = (topic: string) => () => control('revise-data', { topic });
+const announce = (topic: string) => () => control('revise-data', { topic });
+const charge = (rate: number) => () => control('set-service-charge', { rate });
 
 export function BackOfficeSection() {
   const [switches, setSwitches] = useState<Switches | null>(null);
@@ -36,9 +37,13 @@ export function BackOfficeSection() {
       </Row>
       <Hint>The tablet follows these within ten seconds.</Hint>
       <Row>
-        <Action label="Edit the menu" run={revise('menu')} />
-        <Action label="Edit the schedule" run={revise('reservations')} />
-        <Action label="Edit campaigns" run={revise('campaigns')} />
+        <Action label="Charge 12.5% for service" run={charge(12.5)} />
+        <Action label="No service charge" run={charge(0)} />
+      </Row>
+      <Row>
+        <Action label="Announce a new menu" run={announce('menu')} />
+        <Action label="Announce a new schedule" run={announce('reservations')} />
+        <Action label="Announce new campaigns" run={announce('campaigns')} />
       </Row>
     </>
   );

@@ -7,7 +7,6 @@ const TABLE = 'T3';
 export function TableGuestsSection() {
   const [paid, setPaid] = useState(false);
   const order = (name: string) => () => control('order-by-qr', { table: TABLE, name, paid });
-  const charge = (rate: number) => () => control('set-service-charge', { rate });
   return (
     <>
       <Row>
@@ -19,10 +18,6 @@ export function TableGuestsSection() {
         <Action label="They call for staff" run={() => control('call-staff', { table: TABLE })} />
       </Row>
       <Hint>They sit at {TABLE}, on the Restaurant screen.</Hint>
-      <Row>
-        <Action label="Charge 12.5% for service" run={charge(12.5)} />
-        <Action label="No service charge" run={charge(0)} />
-      </Row>
     </>
   );
 }
