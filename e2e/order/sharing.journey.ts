@@ -150,6 +150,8 @@ test('a dish that staff are changing waits in its editor until a colleague has l
   await skipTime(LEASE_LAPSE_MS);
   const bar = await newTill({ name: 'Bar' });
   await takeOver(bar, '#1');
+  // "Checkout" can be pressed before the order is claimed, and the counter would claim it first.
+  await expect(button(bar.page, 'Void tab')).toBeEnabled();
   await till.goOnline();
   await skipTime(30_000);
   await expect(lockedNotice(page, 'Takeaway #1')).toBeAttached();
