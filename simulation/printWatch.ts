@@ -35,7 +35,7 @@ export function watchPrintJobs(till: Till) {
     look: () =>
       till.use(async ({ desk, listJobs }) => {
         // A restart may have brought up another till's order, which must not be kept from it.
-        desk().clearOrder();
+        desk().end();
         const jobs = await listJobs(restaurantId);
         for (const job of jobs.filter(needsAttention))
           if (job.state === 'unknown') shownAsDoubtful.add(job.id);

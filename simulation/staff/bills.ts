@@ -40,5 +40,5 @@ export async function payAtCounter(app: App, visit: Visit) {
   ask(visit, state().priced.totalAmountMinor);
   await app.completePayment(desk(), tenderOf(visit.guest));
   visit.paidAt.add(desk().till.register.name);
-  app.desk().clearOrder();
+  app.desk().end();
 }

@@ -29,7 +29,7 @@ export async function startLink(app: App) {
     phone: PHONE,
     printSnapshot: await app.prepareLinkSnapshot(desk()),
   });
-  app.desk().clearOrder();
+  app.desk().end();
 }
 
 async function giveLinkUp(app: App, visit: Visit) {
@@ -78,7 +78,7 @@ export async function followLink(visit: Visit) {
   const atTill = (what: string, work: (app: App, visit: Visit) => Promise<void>) =>
     persist(`${what} the link of ${guest.name}`, () => till.use((app) => work(app, visit)));
   // A restart may have brought the draft back onto the screen.
-  const clearScreen = () => till.use(async ({ desk }) => desk().clearOrder());
+  const clearScreen = () => till.use(async ({ desk }) => desk().end());
 
   await atTill('send', seeLinkSent);
   await clearScreen();

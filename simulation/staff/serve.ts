@@ -10,7 +10,7 @@ import { ask, tenderOf, type Visit } from './visit';
 
 async function press(app: App, visit: Visit, ending: Ending) {
   const { desk, state } = app;
-  const leaveOrder = () => app.desk().clearOrder();
+  const leaveOrder = () => app.desk().end();
   if (ending === 'table') return desk().flushTabDraft().then(leaveOrder);
   if (ending === 'void') return app.voidCurrentTab(desk(), 'other');
   if (ending === 'fire' || ending === 'fire at a table') return fire(app);
@@ -35,7 +35,7 @@ async function takeOrder(app: App, visit: Visit, ending: Ending) {
   } catch (error) {
     // A voided order leaves the screen by itself, as does any other once staff have backed out of it.
     const mustLeave = ending === 'void' || isPaid(error) || errorMessage(error).includes('Reopen it');
-    if (visit.guest.cancelsOnFailure || mustLeave) app.desk().clearOrder();
+    if (visit.guest.cancelsOnFailure || mustLeave) app.desk().end();
     throw error;
   }
 }

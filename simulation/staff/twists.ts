@@ -12,7 +12,7 @@ const LEASE_MS = 60_000;
 
 /** Leaves the order to whoever wants it next. */
 async function letGo(app: App, { tabId }: Visit) {
-  app.desk().clearOrder();
+  app.desk().end();
   if (tabId) await app.releaseTabEditingLock(tabId);
 }
 

@@ -35,8 +35,8 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
       onCompleteCard={() => completePayment(desk, CARD_TENDER)}
       onPayLater={() => payLater(desk)}
       preparePaymentLinkSnapshot={() => prepareLinkSnapshot(desk)}
-      onLinkPaymentStarted={desk.clearOrder}
-      onFinished={desk.clearOrder}
+      onLinkPaymentStarted={desk.end}
+      onFinished={desk.end}
       onCancel={() => desk.update({ checkoutQuote: null })}
     />
   );

@@ -9,12 +9,12 @@ import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { doubtTabPrices } from '@/tabs/data/tabDraftWrites';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
-import { saveToSend } from './confirmStored';
 import { isDeskIdle } from './deskState';
 import { leaveIfSent } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import type { OrderDesks } from './orderDesks';
 import { capturePrint } from './printSnapshot';
+import { saveToSend } from './saveToSend';
 
 /** Right after an unlock or a swipe the order is on the screen before this device may charge it. */
 async function whenOpened({ state, update }: OrderDesk): Promise<void> {
@@ -68,7 +68,7 @@ async function submitOrder(
     try {
       const payment = await submit({ restaurant, staff, tab, capture });
       // A lock has taken away the charge screen, which ends with the order.
-      if (!desk.state.get().checkoutQuote) desk.clearOrder();
+      if (!desk.state.get().checkoutQuote) desk.end();
       return payment;
     } catch (error) {
       // Opened anew, the checkout saves the order anew.
@@ -86,7 +86,7 @@ export function completePayment(desk: OrderDesk, tender: Tender): Promise<Checko
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
   await submitOrder(desk, sendTabUnpaid);
-  desk.clearOrder();
+  desk.end();
 }
 
 /**

@@ -97,7 +97,7 @@ export function createDraftSaver(
     ]);
   }
 
-  /** Judges and takes the order as it is at the call, so an action calls it before it marks the desk as loading. */
+  /** Judges and takes the order as it is at the call. */
   async function flushTabDraft({ skipUnchanged = false } = {}): Promise<void> {
     const current = state.get();
     if (skipUnchanged && !current.isUnsaved) return;

@@ -11,10 +11,10 @@ import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { TicketFireOptions } from '@/tabs/model/ticketCourses';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
-import { saveToSend } from './confirmStored';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { capturePrint } from './printSnapshot';
+import { saveToSend } from './saveToSend';
 
 function firedNotice({ state, fire_at }: TicketFireResult, timeZone?: string): NoticeInput {
   if (state === 'fired') return { kind: 'success', title: 'Ticket fired', message: 'Sent to the kitchen.' };
@@ -48,7 +48,7 @@ export async function leaveIfSent(desk: OrderDesk): Promise<boolean> {
   const { id } = order.tab;
   const wasSent =
     unconfirmed === 'fire' ? await ticketFireWasSubmitted(id) : (await getPosTabStatus(id)) !== 'open';
-  if (wasSent) desk.giveUp({ wasSent });
+  if (wasSent) desk.endLate({ wasSent });
   return wasSent;
 }
 
@@ -70,7 +70,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       const asked = { ...options, print: !!snapshot };
       desk.update({ unconfirmed: 'fire' });
       const result = await scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest);
-      desk.clearOrder();
+      desk.end();
       if (options.print && !snapshot) tellOfMissingPrint(result);
       else showNotices([firedNotice(result, state.menu?.restaurant.timezone)]);
     } catch (error) {
@@ -91,7 +91,7 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
     try {
       await desk.flushTabDraft();
       await voidPosDraftTab(desk.till.restaurant.id, tab.id, desk.till.staff.id, reason);
-      desk.clearOrder();
+      desk.end();
     } catch (error) {
       showLargeFailure(VOID_FAILED, error);
     }

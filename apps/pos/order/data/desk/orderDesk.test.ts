@@ -293,7 +293,7 @@ it('leaves the price alone that a payment link was sent with, though happy hour 
   await expectSaved(765);
   await openCheckout(desk());
   desks.surround({ campaigns: [] });
-  desk().clearOrder();
+  desk().end();
   await queueTabEditRequest(async () => undefined);
   expect(await saved()).toMatchObject([{ total_amount: 765 }]);
 });

@@ -49,10 +49,10 @@ export type OrderDesk = {
   showStored(stored: StoredOrder, change?: Partial<DeskFacts>): void;
   /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
   takeInTab(tab: Tab): void;
-  /** The order has been sent off or is out of staff's hands, and the desk ends with it: it saves and claims nothing more. */
-  clearOrder(): void;
+  /** With its order, which has been sent off or is out of staff's hands: the desk saves and claims nothing more. */
+  end(): void;
   /** The same, found out late: staff are told of what is lost, or that their fire had arrived after all. */
-  giveUp(ending?: Ending): void;
+  endLate(ending?: Ending): void;
   dropWaitingLines(reason?: string): void;
   whileBusy<Result>(action: () => Promise<Result>): Promise<Result>;
   start(): Unsubscribe;
@@ -96,7 +96,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     () => desk.till.staff.id,
     (error, isRefused) => {
       update({ error });
-      if (isRefused && !store.get().isCurrent) giveUp({ refusal: error });
+      if (isRefused && !store.get().isCurrent) endLate({ refusal: error });
     },
   );
 
@@ -136,7 +136,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
     const changes = ownChanges(before, draft);
     if (tab.status !== 'open' && (before.loading || !before.isCurrent)) {
-      giveUp({ changes, wasSent: tab.status === 'closed' });
+      endLate({ changes, wasSent: tab.status === 'closed' });
       return retireTabDraft(tabId);
     }
     rememberSavedTabDraft(tabId, draft);
@@ -150,7 +150,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     if (isTaken && before.isCurrent && before.lease.state === 'taken') dropWaitingLines();
   }
 
-  function giveUp({ changes = ownChanges(store.get()), refusal, wasSent }: Ending = {}) {
+  function endLate({ changes = ownChanges(store.get()), refusal, wasSent }: Ending = {}) {
     saver.cancelAutosave();
     const { order, waitingLines, unconfirmed } = store.get();
     const { tab } = order;
@@ -173,7 +173,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     if (lease.state !== 'lost') return;
     const message = 'This order is no longer available to edit. Your local edits have been kept.';
     if (isCurrent) showLargeFailure('Order editing paused', message);
-    else giveUp();
+    else endLate();
   }
 
   /** What the dishes waited for has not come about. */
@@ -231,8 +231,8 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     changeOrder,
     showStored,
     takeInTab,
-    clearOrder: () => giveUp({ changes: { dishes: [], hasMore: false } }),
-    giveUp,
+    end: () => endLate({ changes: { dishes: [], hasMore: false } }),
+    endLate,
     dropWaitingLines,
     whileBusy,
     start,

@@ -2,8 +2,8 @@ import { loadTestMode } from '@/backend/testModeStore';
 import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
 import { draftPrintSnapshot } from '@/printing/data/draftPrintSnapshot';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { saveToSend } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
+import { saveToSend } from './saveToSend';
 
 async function freezeOrder({ state, till }: OrderDesk): Promise<OrderPrintSnapshot> {
   const { order, priced, menu } = state.get();

@@ -101,7 +101,7 @@ it('swipes past an order that it opened once and that another device has taken s
 
 it('saves the first dish of an order whose tab is still on its way, as staff open another ticket at once', async () => {
   const { desk, state, tab, tap, openTicket, expectSaved } = await withSavedOrder();
-  desk().clearOrder();
+  desk().end();
   void tap('Burrata');
   await openTicket(tab);
   expect(state().order).toMatchObject({ tab: { id: tab.id }, lines: [{ title: 'Calamari' }] });

@@ -63,7 +63,7 @@ async function leaveUnlessOfToday(own: OrderDesk, tabId: string): Promise<void> 
   const { tab, draft } = await getStoredOrder(tabId);
   const state = own.state.get();
   if (isSealed(tab))
-    return own.giveUp({ changes: ownChanges(state, draft), wasSent: tab.status !== 'voided' });
+    return own.endLate({ changes: ownChanges(state, draft), wasSent: tab.status !== 'voided' });
   // What was tapped this morning is not for yesterday's guests. Of a table's dishes staff are told.
   const isForNext = !isTableTicket(tab);
   own.update({ waitingLines: state.waitingLines.map((waiting) => ({ ...waiting, isForNext })) });
@@ -117,11 +117,11 @@ export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'):
   const { tab } = desk.state.get().order;
   if (!tab) return;
   if (ending === 'voided') {
-    desk.clearOrder();
+    desk.end();
     if (tab.id === voidedDraftId.get()) return;
     showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
   } else {
-    desk.giveUp({ wasSent: true });
+    desk.endLate({ wasSent: true });
     retireTabDraft(tab.id);
   }
 }
@@ -130,5 +130,5 @@ export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'):
 export function forgetSettledOrder(desk: OrderDesk): void {
   const { order, checkoutQuote } = desk.state.get();
   if (!order.tab || checkoutQuote) return;
-  if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(order.tab.id)) desk.clearOrder();
+  if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(order.tab.id)) desk.end();
 }

@@ -132,7 +132,7 @@ it.each([true, false])(
     const till = await withSavedOrder();
     const { desks, desk, tab } = till;
     const link = { tab, totalAmountMinor: 850, checkoutDraft: await till.getPosTabDraft(tab.id) };
-    desk().clearOrder();
+    desk().end();
     await till.addAtTheBar({ andLeave });
     await till.resumeCheckout(desks, link as PendingLinkPayment);
     expect(shownOrder(till)).toEqual({ total: 1750, isCheckingOut: andLeave });
@@ -202,7 +202,7 @@ describe('a campaign that has ended', () => {
     const till = await withFiveOff();
     const { desks, desk, tab, device } = till;
     await till.openCheckout(desk());
-    desk().clearOrder();
+    desk().end();
     desks.surround({ campaigns: [] });
     const read = device.holdNextRequest('get_pos_tab_draft');
     const resumed = till.resumeCheckout(desks, { tab } as PendingLinkPayment);
