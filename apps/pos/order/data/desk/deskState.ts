@@ -62,7 +62,7 @@ export type DeskFacts = Surroundings & {
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
   waitingLines: readonly WaitingLine[];
-  /** The last of these went unanswered, so the order may be in the kitchen already. */
+  /** The last of these failed. If it was not refused, the order may be in the kitchen already. */
   unconfirmed: 'fire' | 'payment' | null;
 };
 

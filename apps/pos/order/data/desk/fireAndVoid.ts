@@ -1,3 +1,4 @@
+import { isRefusal } from '@/backend/rpc';
 import { loadTestMode } from '@/backend/testModeStore';
 import { scheduleTicketFire, type TicketFireResult, ticketFireWasSubmitted } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
@@ -76,7 +77,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
     } catch (error) {
       const { order, unconfirmed } = desk.state.get();
       // Staff may have been told by now that it had arrived.
-      if (order.tab) showNotices([failedNotice(tab, error, unconfirmed !== null)]);
+      if (order.tab) showNotices([failedNotice(tab, error, unconfirmed !== null && !isRefusal(error))]);
     }
   });
 }

@@ -125,13 +125,18 @@ it.each(['checkout', 'fire'])(
 it.each([
   { request: 'save_pos_tab_draft', told: 'Ticket not fired' },
   { request: 'schedule_pos_ticket_fire', told: 'Ticket not confirmed' },
+  {
+    request: 'schedule_pos_ticket_fire',
+    refusal: { code: 'P0001', message: 'No.' },
+    told: 'Ticket not fired',
+  },
 ])(
   'still tells on a till that nobody was looking at, after its next PIN: $told',
-  async ({ request, told }) => {
+  async ({ request, refusal, told }) => {
     const { desk, device, lock, tap, fireTicket, patchSession, noticeStore } = await withSavedOrder();
     const { authenticateStaff } = await import('@/session/data/staffActions');
     await tap('Burrata');
-    device.failRequests(request);
+    device.failRequests(request, refusal && Response.json(refusal, { status: 400 }));
     await fireTicket(desk(), NOW);
     lock();
     patchSession({ activeStaff: null });
