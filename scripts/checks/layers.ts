@@ -67,8 +67,6 @@ function importProblem(from: string, specifier: string, typeOnly: boolean): stri
   // The boot files start the app, and simulated modules implement interfaces that features define.
   if (/^platform\/(boot|simulator\/)/.test(from) || /\.(png|wav|svg|json|ttf)$/.test(target)) return null;
   const targetLayer = layerOf(target);
-  // The session is what every feature's workers ask for the location and the staff member.
-  if (layer === 'data' && target.startsWith('session/')) return null;
   if (targetLayer !== layer && !BELOW[layer].includes(targetLayer))
     return `${layer} may not import ${targetLayer}`;
   return placeOf(target) > placeOf(from) ? 'that feature stands above this one' : null;
