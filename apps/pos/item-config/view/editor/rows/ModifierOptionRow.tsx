@@ -79,5 +79,5 @@ export const ModifierOptionRow = memo(function ModifierOptionRow({
 const own = StyleSheet.create({
   afterControl: { paddingLeft: 0 },
   // The room that a long title needs comes out of the row's padding.
-  end: { gap: 2, paddingLeft: 6, marginRight: -10 },
+  end: { paddingLeft: 6, marginRight: -10 },
 });
