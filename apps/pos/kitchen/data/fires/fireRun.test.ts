@@ -185,6 +185,24 @@ test('where no tablet has a kitchen printer tickets wait, with one notice, and p
   expect([till.printed().length, await till.unacknowledged(), till.notices()]).toEqual([2, [], []]);
 });
 
+test('staff are told each time that the tablet with the kitchen printer keeps silent, and once that there is none', async () => {
+  const till = await firingTill({});
+  async function hearAfter(seconds: number) {
+    const change = (set: string) =>
+      till.restaurant.sql(`update orders set ${set} where restaurant_id = $1`, [till.id]);
+    await till.fire();
+    await change(`placed_at = placed_at - interval '${seconds} seconds'`);
+    await till.run();
+    const told = till.notices().length;
+    await change('kds_completed_at = placed_at');
+    await till.run();
+    expect(till.notices()).toEqual([]);
+    return told;
+  }
+  expect([await hearAfter(0), await hearAfter(0)]).toEqual([1, 0]);
+  expect([await hearAfter(61), await hearAfter(61)]).toEqual([1, 1]);
+});
+
 test('a first kitchen printer gets no ticket that has waited for it for an hour, though the backend goes on offering it', async () => {
   const till = await firingTill({});
   const { sql } = till.restaurant;

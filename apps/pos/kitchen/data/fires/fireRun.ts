@@ -1,4 +1,5 @@
 import { checkPosConnection } from '@/backend/posConnection';
+import { backendNow } from '@/lib/backendTime';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { cancelUnsentTicketPrint } from '@/printing/data/jobs/orderTickets';
 import { calledOffOrderIds } from '@/printing/data/orders/unwantedPrints';
@@ -7,6 +8,7 @@ import {
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
+import type { FiredTicketPrint } from '@/printing/model/documents/firedTicketDocument';
 import { endProblem, tellOfProblem } from '@/ui/notices/recurringProblems';
 import { withdraw } from '@/ui/notices/showNotices';
 import {
@@ -23,6 +25,8 @@ const SYNC_FAILED =
 const PRINTER_TITLE = 'Kitchen printing';
 const NO_PRINTER =
   'Fired tickets are on Expedite only. Assign a kitchen printer in Settings, or wake the tablet that has one.';
+/** The backend leaves a copy this long to the tablet that prints it. */
+const SILENCE_MS = 60_000;
 
 interface FireRun {
   restaurantId: string;
@@ -34,17 +38,33 @@ interface FireRun {
 /** A copy that cannot be stored stays unacknowledged, and must not hold up the others. */
 async function storePrints({ restaurantId, life }: FireRun, { prints, deviceKey }: ProcessedFires) {
   let allStored = true;
-  let needsPrinter = false;
+  const unprinted: FiredTicketPrint[] = [];
   for (const print of prints) {
     if (life.aborted) break;
     try {
-      if (!(await saveTicketPrint(print, restaurantId, deviceKey))) needsPrinter = true;
+      if (!(await saveTicketPrint(print, restaurantId, deviceKey))) unprinted.push(print);
     } catch (error) {
       console.warn('[Ticket firing] Could not store a kitchen copy', error);
       allStored = false;
     }
   }
-  return { allStored, needsPrinter };
+  return { allStored, unprinted };
+}
+
+let wasUnprinted = false;
+
+/**
+ * Where there is no printer staff are told once, for the kitchen may well cook from its display. That the tablet with the printer
+ * keeps silent is news each time.
+ */
+function tellOfUnprinted(prints: FiredTicketPrint[]) {
+  const isLate = ({ result }: FiredTicketPrint) =>
+    backendNow() - Date.parse(result.completed_at) >= SILENCE_MS;
+  const isUnprinted = prints.length > 0;
+  if (isUnprinted && !wasUnprinted && prints.every(isLate)) endProblem(PRINTER_TITLE);
+  if (isUnprinted) tellOfProblem(PRINTER_TITLE, NO_PRINTER);
+  else withdraw(PRINTER_TITLE);
+  wasUnprinted = isUnprinted;
 }
 
 async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string[]) {
@@ -79,12 +99,10 @@ export async function runTicketFires(run: FireRun): Promise<number> {
     const processed = await processTicketFires(restaurantId, life);
     nextDelayMs = processed.nextDelayMs;
     if (processed.hasFailures) tell(FIRE_FAILED);
-    const { allStored, needsPrinter } = await storePrints(run, processed);
+    const { allStored, unprinted } = await storePrints(run, processed);
     if (life.aborted) return nextDelayMs;
     if (!allStored) tell(SYNC_FAILED);
-    // Staff are told once: the kitchen may well cook from its display.
-    if (needsPrinter) tellOfProblem(PRINTER_TITLE, NO_PRINTER);
-    else withdraw(PRINTER_TITLE);
+    tellOfUnprinted(unprinted);
     await printAndAcknowledge(run, processed.deviceKey);
     if (allStored && !processed.hasFailures) endProblem(TITLE);
   } catch (error) {
