@@ -1,5 +1,7 @@
 import { writeFileSync } from 'node:fs';
-import { expect, it } from 'vitest';
+import Sqlite from 'better-sqlite3';
+import { expect, it, onTestFinished } from 'vitest';
+import { databaseOver, type SqlSession, whileDatabasesRest } from './database';
 import { testDevice } from './testing/testDevice';
 
 async function openLedger(device = testDevice()) {
@@ -27,6 +29,42 @@ it('hides an open transaction from readers, and does not roll back a write that 
   await waiting;
   expect(seenMeanwhile).toEqual([]);
   expect(await names()).toEqual(['whole']);
+});
+
+it('shows a read what was written before it, though an earlier one goes on', async () => {
+  const { device, database } = await openLedger();
+  await database.run(INSERT, ['soup']);
+  const connection = new Sqlite(device.databasePath('ledger.db'));
+  onTestFinished(() => void connection.close());
+  // A tablet fetches the first row in one step, and the others in the next.
+  async function all(sql: string) {
+    const rows = connection.prepare(sql).iterate();
+    const { value } = rows.next();
+    await new Promise(setImmediate);
+    return [value, ...rows];
+  }
+  const ledger = databaseOver(database, { all } as SqlSession);
+
+  const earlier = ledger.all('SELECT name FROM entries');
+  await ledger.run(INSERT, ['cake']);
+  expect(await ledger.all('SELECT name FROM entries')).toEqual([{ name: 'soup' }, { name: 'cake' }]);
+  await earlier;
+});
+
+it('rests once an open transaction has ended, and goes on where it is still needed', async () => {
+  const steps: string[] = [];
+  const database = databaseOver({ exec: async (sql) => void steps.push(sql) } as SqlSession);
+  const open = database.exclusive(() => new Promise(setImmediate));
+  const reload = whileDatabasesRest(async () => {
+    steps.push('reload');
+    await new Promise(setImmediate);
+    steps.push('failure');
+    throw new Error('No update');
+  });
+  const next = database.exec('next');
+  await expect(reload).rejects.toThrow('No update');
+  await Promise.all([open, next]);
+  expect(steps).toEqual(['BEGIN EXCLUSIVE', 'COMMIT', 'reload', 'failure', 'next']);
 });
 
 it('keeps committed writes, and no others, over a power cut', async () => {

@@ -1,4 +1,4 @@
-import { createSerialQueue } from '@/lib/serialQueue';
+import { createSerialQueue, type SerialQueue } from '@/lib/serialQueue';
 
 export type SqlValue = string | number | null;
 
@@ -32,14 +32,24 @@ async function inExclusiveTransaction<Result>(
   }
 }
 
+/** One for each connection. */
+const queues = new Set<SerialQueue>();
+
+/** Runs work while no database is in use. */
+export const whileDatabasesRest = <Result>(work: () => Promise<Result>): Promise<Result> =>
+  [...queues].reduce((next, inTurn) => () => inTurn(next), work)();
+
 /** Without a reader of its own, reads wait in line with the writes. */
-export function databaseOver(writer: SqlSession, reader?: SqlSession): Database {
+export function databaseOver(writer: SqlSession, reader = writer): Database {
   const inTurn = createSerialQueue();
+  // In turn as well: while one read is open, its connection shows every other the state that it began with.
+  const readInTurn = reader === writer ? inTurn : createSerialQueue();
+  queues.add(inTurn).add(readInTurn);
   return {
     exec: (script) => inTurn(() => writer.exec(script)),
     run: (sql, params) => inTurn(() => writer.run(sql, params)),
-    all: (sql, params) => reader?.all(sql, params) ?? inTurn(() => writer.all(sql, params)),
-    first: (sql, params) => reader?.first(sql, params) ?? inTurn(() => writer.first(sql, params)),
+    all: (sql, params) => readInTurn(() => reader.all(sql, params)),
+    first: (sql, params) => readInTurn(() => reader.first(sql, params)),
     exclusive: (work) => inTurn(() => inExclusiveTransaction(writer, work)),
   };
 }

@@ -1,5 +1,9 @@
 import * as Updates from 'expo-updates';
 import type { Unsubscribe } from '@/lib/listeners';
+import { whileDatabasesRest } from './database';
+
+/** The old script goes on for a moment after a reload was promised. */
+const RELOAD_MS = 10_000;
 
 /** The platform's service for updates of the script bundle alone. */
 export interface ScriptUpdateService {
@@ -39,5 +43,11 @@ export const scriptUpdateService: ScriptUpdateService = {
     return isAvailable || isRollBackToEmbedded;
   },
   fetch: Updates.fetchUpdateAsync,
-  reload: () => Updates.reloadAsync(),
+  // Expo leaves the old script's connections open. A transaction that ended with it would lock its file for the new one,
+  // until Android ends the app.
+  reload: () =>
+    whileDatabasesRest(async () => {
+      await Updates.reloadAsync();
+      await new Promise<void>((reloaded) => setTimeout(reloaded, RELOAD_MS));
+    }),
 };
