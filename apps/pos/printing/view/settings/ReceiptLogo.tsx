@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
-import { EmbeddedImage } from '@/platform/EmbeddedImage';
+import { Picture } from '@/platform/Picture';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
@@ -25,7 +25,7 @@ export function ReceiptLogo({ restaurantId }: { restaurantId: string }) {
     >
       {logo !== null && (
         <View role="img" aria-label="Receipt logo preview" style={styles.paper}>
-          <EmbeddedImage dataUrl={logo} height={100} />
+          <Picture uri={logo} width="100%" height={100} />
         </View>
       )}
       <View style={[layout.row, styles.buttons]}>
