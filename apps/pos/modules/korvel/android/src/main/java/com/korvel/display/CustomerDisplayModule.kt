@@ -78,7 +78,11 @@ class CustomerDisplayModule : Module() {
     Events("onDisplayError")
 
     OnCreate { displays.registerDisplayListener(changes, Handler(Looper.getMainLooper())) }
-    OnDestroy { displays.unregisterDisplayListener(changes) }
+    // Also when a script update starts the modules anew: the activity stays, and so would the old window.
+    OnDestroy {
+      displays.unregisterDisplayListener(changes)
+      screen.close()
+    }
     OnActivityEntersForeground { update() }
     OnActivityDestroys { screen.close() }
 

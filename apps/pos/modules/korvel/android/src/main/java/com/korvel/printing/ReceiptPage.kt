@@ -6,13 +6,16 @@ import android.graphics.Bitmap
 import android.graphics.Canvas
 import android.graphics.Color
 import android.view.ViewGroup
+import android.webkit.RenderProcessGoneDetail
 import android.webkit.WebView
 import android.webkit.WebViewClient
 import java.io.IOException
 import kotlin.coroutines.resume
 import kotlin.math.ceil
+import kotlinx.coroutines.CoroutineScope
 import kotlinx.coroutines.Dispatchers
 import kotlinx.coroutines.delay
+import kotlinx.coroutines.launch
 import kotlinx.coroutines.suspendCancellableCoroutine
 import kotlinx.coroutines.withContext
 import kotlinx.coroutines.withTimeoutOrNull
@@ -34,11 +37,19 @@ private const val MEASURE = """(() => {
   return measures.join();
 })()"""
 
-private suspend fun WebView.load(html: String) = suspendCancellableCoroutine { loaded ->
+private fun notDrawn() = IOException("The receipt could not be drawn.")
+
+private suspend fun WebView.load(html: String, drawing: CoroutineScope) = suspendCancellableCoroutine { loaded ->
   webViewClient = object : WebViewClient() {
     override fun onPageFinished(view: WebView, url: String) {
       // Android can tell this twice.
       if (loaded.isActive) loaded.resume(Unit)
+    }
+
+    /** The page was too much for a small tablet. Android would end the app with it, and again at each retry. */
+    override fun onRenderProcessGone(view: WebView, detail: RenderProcessGoneDetail): Boolean {
+      drawing.launch { throw notDrawn() }
+      return true
     }
   }
   loadDataWithBaseURL(null, html, "text/html", "utf-8", null)
@@ -69,11 +80,17 @@ private suspend fun WebView.grow(pixels: Int) {
 }
 
 @SuppressLint("SetJavaScriptEnabled")
-private suspend fun WebView.rasterise(html: String, dots: Int, density: Float, cut: Boolean): ByteArray {
+private suspend fun WebView.rasterise(
+  html: String,
+  dots: Int,
+  density: Float,
+  cut: Boolean,
+  drawing: CoroutineScope,
+): ByteArray {
   settings.javaScriptEnabled = true
   // Otherwise the system's font size would change the receipt's.
   settings.textZoom = 100
-  load(html)
+  load(html, drawing)
   val measures = measure()
   val rows = measures.first()
   grow(ceil(rows * density).toInt())
@@ -106,8 +123,8 @@ suspend fun drawReceipt(activity: Activity, html: String, dots: Int, cut: Boolea
     val screen = activity.findViewById<ViewGroup>(android.R.id.content)
     screen.addView(page, 0, ViewGroup.LayoutParams(ceil(dots * density).toInt(), 1))
     try {
-      withTimeoutOrNull(DRAW_LIMIT_MS) { page.rasterise(html, dots, density, cut) }
-        ?: throw IOException("The receipt could not be drawn.")
+      withTimeoutOrNull(DRAW_LIMIT_MS) { page.rasterise(html, dots, density, cut, this) }
+        ?: throw notDrawn()
     } finally {
       screen.removeView(page)
       page.destroy()
