@@ -4,7 +4,7 @@ import { onRenewalRefused } from '@/backend/tokenRenewal';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { object } from '@/lib/looseValues';
-import { showNotices } from '@/ui/notices/showNotices';
+import { leaveNoticesAt, showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
 import { NO_ACCOUNT } from '../model/authState';
 import { loadAdminContext } from './adminAuthApi';
@@ -28,6 +28,7 @@ async function restorePosSession(): Promise<AdminContext | null> {
 
 /** The device's queues and its set-up stay as they are, for whoever signs in next. */
 function leaveEndedSession() {
+  leaveNoticesAt(session.get().selectedRestaurant?.id, undefined);
   patchSession({ ...NO_ACCOUNT, status: 'signedOut', sessionRestoreError: null });
   const message = 'This device’s session has ended. Sign in again: nothing saved on it is lost.';
   showNotices([{ kind: 'info', size: 'large', title: 'Signed out', message }]);

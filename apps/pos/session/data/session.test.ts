@@ -17,6 +17,7 @@ async function startApp(device: Device) {
     ...(await import('./staffActions')),
     ...(await import('./staffLock')),
     ...(await import('./systemDialogs')),
+    ...(await import('@/ui/notices/showNotices')),
   }));
   onTestFinished(app.startSession());
   return { ...app, staff: () => app.session.get().activeStaff?.fullName };
@@ -91,6 +92,23 @@ it.each(['at start-up', 'during service'])('signs out when a renewal is refused 
   expect([device.secureStore.size, device.keyValue]).toEqual([0, kept]);
 });
 
+it('has what staff must see to up again after a session that the backend has ended', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const app = await runSession(device);
+  app.showNotices([{ kind: 'error', lasting: true, title: 'Burrata not added' }]);
+  for (const key of device.secureStore.keys())
+    device.secureStore.set(key, JSON.stringify({ ...restaurant.session, access_token: 'ended' }));
+  await restaurant.sql('delete from auth.sessions where user_id = $1', [restaurant.ownerId]);
+  await expect(app.authenticateStaff('')).rejects.toThrow('Sign in again.');
+  await expect.poll(() => app.session.get().status).toBe('signedOut');
+
+  const challenge = (await app.requestAdminCode(restaurant.ownerEmail)) as { challenge: string };
+  const [message] = await restaurant.control<{ text: string }[]>('outbox', { to: restaurant.ownerEmail });
+  await app.verifyAdmin(challenge.challenge, /\d{6}/.exec(message!.text)![0]);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Burrata not added' }]);
+});
+
 it('reads the state of the day again until it is known', async () => {
   const device = await signedInDevice(await newRestaurant({ columns: { currency: 'EUR' } }));
   const mend = device.failRequests('get_pos_register_state');
@@ -140,6 +158,23 @@ it.each([
   vi.setSystemTime(Date.now() + awayMs);
   device.setAppState('active');
   await asking;
+  expect(app.staff()).toBe(staff);
+});
+
+it.each([
+  ['locks', 'the app is left', undefined],
+  ['stays unlocked', 'a dialog of its own comes up', 'Maya Patel'],
+])('%s when %s while the unlock is on its way', async (_, event, staff) => {
+  const device = await signedInDevice(await newRestaurant());
+  const app = await runSession(device);
+  const answer = device.holdNextAnswer('perform_pos_register_staff_action');
+  const unlock = app.authenticateStaff(device.register.staff.pin);
+  await answer.held;
+  if (event !== 'the app is left') app.beginSystemDialog();
+  device.setAppState('background');
+  answer.release();
+  await unlock;
+  device.setAppState('active');
   expect(app.staff()).toBe(staff);
 });
 

@@ -1,6 +1,7 @@
 import { callRpc } from '@/backend/rpc';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { onAppStateChange } from '@/platform/appState';
+import { storeEffect } from '@/lib/storeEffect';
+import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import { isDelegate } from '../model/account';
 import type { AuthState } from '../model/authState';
 import { atRegister } from './registerApi';
@@ -37,6 +38,12 @@ export function lockWhenAway(): Unsubscribe {
   }
   return joined([
     onAppStateChange(lockUnless),
+    // An unlock can be answered only then.
+    storeEffect(
+      session,
+      ({ activeStaff }) => [activeStaff],
+      () => void lockUnless(!isAppBackgrounded()),
+    ),
     subscribeSystemDialogEnd(() => void returnsFromDialog().then(lockUnless)),
   ]);
 }
