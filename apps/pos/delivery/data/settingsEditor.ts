@@ -53,16 +53,22 @@ export function createSettingsEditor(restaurantId: string) {
   const store = createStore(LOADING);
   const patch = (change: Partial<EditorState>) => patchStore(store, change);
   const loads = createLatestRequest();
+  /** What staff have changed and not saved. It is laid over the settings each time that they are loaded. */
+  let changes: Partial<DeliverySettingsRecord> = {};
+  let pricing: DeliveryPricingDraft | null = null;
 
   return {
     state: store as ReadableStore<EditorState>,
 
     async load() {
+      // What is stored comes with the save's answer.
+      if (store.get().saving) return;
       const signal = loads.begin();
       store.set(LOADING);
       try {
-        const held = await requestSettings(restaurantId);
-        if (!signal.aborted) patch({ held });
+        const stored = await requestSettings(restaurantId);
+        const settings = { ...stored.settings, ...changes };
+        if (!signal.aborted) patch({ held: { ...stored, settings, draft: pricing ?? stored.draft } });
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }
@@ -70,11 +76,13 @@ export function createSettingsEditor(restaurantId: string) {
 
     edit(change: Partial<DeliverySettingsRecord>) {
       const { held } = store.get();
+      changes = { ...changes, ...change };
       if (held) patch({ held: { ...held, settings: { ...held.settings, ...change } }, saved: false });
     },
 
     editPricing(draft: DeliveryPricingDraft) {
       const { held } = store.get();
+      pricing = draft;
       if (held) patch({ held: { ...held, draft }, saved: false, error: '' });
     },
 
@@ -85,6 +93,8 @@ export function createSettingsEditor(restaurantId: string) {
       try {
         const body = settingsToSave(held.settings, held.draft);
         const { settings, draft, countryCode } = await requestSettings(restaurantId, body);
+        changes = {};
+        pricing = null;
         patch({ held: { ...held, settings, draft, countryCode }, saved: true, saving: false });
       } catch (error) {
         patch({ error: errorMessage(error, 'Could not save settings.'), saving: false });

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { useStore } from '@/lib/useStore';
@@ -9,6 +9,7 @@ import { LoadingIndicator } from '@/ui/LoadingIndicator';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { ErrorText } from '@/ui/notices/ErrorText';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { SETTINGS_MARGIN, SettingsPage } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
@@ -47,7 +48,7 @@ export function DeliverySettings() {
   const styles = useStyles();
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
   const { held, saving, error } = useStore(editor.state);
-  useEffect(() => void editor.load(), [editor]);
+  useRefreshEffect(() => void editor.load(), [editor]);
 
   return (
     <View style={layout.fill}>
