@@ -212,17 +212,22 @@ describe('a refund form', () => {
   });
 });
 
-it('a report asked for again keeps its request id, until another kind is asked for or the mode is switched', async () => {
+it('a report asked for again keeps its request id, until another kind is asked for, staff leave the reports or the mode is switched', async () => {
   const { id, device, app } = await deviceWithOrder();
   const requests = device.recordRequests('/reports') as { requestId: string }[];
   const desk = app.createReportDesk(id);
   onTestFinished(desk.attend());
-  for (const kind of ['z', 'z', 'x', 'z'] as const) {
+  async function ask(kind: 'x' | 'z') {
     device.loseNextAnswer('/reports');
     await desk.generate(kind);
   }
+  await ask('z');
+  await ask('z');
+  await ask('x');
+  desk.clearReport();
+  await ask('x');
   await app.saveTestMode(id, true);
-  await desk.generate('z');
+  await desk.generate('x');
   const ids = requests.map(({ requestId }) => requestId);
   expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4]);
   expect(desk.store.get().report?.is_test).toBe(true);

@@ -18,7 +18,11 @@ export function createReportDesk(restaurantId: string) {
   let unanswered: ReportRequest | null = null;
   let isAttended = false;
 
-  const clearReport = () => patchStore(store, { report: null });
+  /** Later on, the answer to an earlier request would show figures that are long out of date. */
+  function clearReport() {
+    unanswered = null;
+    patchStore(store, { report: null });
+  }
 
   async function generate(kind: ReportKind) {
     if (store.get().busyKind) return;
@@ -45,9 +49,7 @@ export function createReportDesk(restaurantId: string) {
   function attend(): Unsubscribe {
     isAttended = true;
     const stopFollowingMode = subscribeTestMode((savedId) => {
-      if (savedId !== restaurantId) return;
-      unanswered = null;
-      clearReport();
+      if (savedId === restaurantId) clearReport();
     });
     return () => {
       isAttended = false;
