@@ -105,6 +105,9 @@ test('with its PIN switched off, a register signs the owner in and stays unlocke
   await till.sendToBackground();
   await till.bringToForeground();
   await userButton(page).tap();
+  await press(page, 'Close Front counter');
+  await expect(page.getByText(/This ends the day at every register/)).toBeVisible();
+  await till.pressBack();
   await press(page, 'Continue as Owner');
   await expect(userButton(page)).toBeVisible();
 

@@ -33,6 +33,9 @@ interface Heading {
   line: string;
 }
 
+/** The registers share the day. Whoever closes the bar would stop the restaurant in mid-service. */
+const ENDS_DAY = 'This ends the day at every register.';
+
 function staffHeading(situation: PinPadSituation): Heading {
   const { registerName: name, registerClosed, timeChosen } = situation;
   switch (effectiveAction(situation)) {
@@ -44,10 +47,9 @@ function staffHeading(situation: PinPadSituation): Heading {
         line: `Enter your personal passcode to open ${name}.`,
       };
     case 'close_register':
-      // The registers share the day. Whoever closes the bar would stop the restaurant in mid-service.
       return {
         title: `Close ${name}`,
-        line: `Enter your personal passcode to close ${name}. This ends the day at every register.`,
+        line: `Enter your personal passcode to close ${name}. ${ENDS_DAY}`,
       };
     case 'clock_in':
       return {
@@ -76,7 +78,10 @@ export function pinPadHeading(situation: PinPadSituation): Heading {
 
   const action = effectiveAction(situation);
   const title = OWNER_TITLES[action] ?? heading.title;
-  if (situation.pinDisabled) return { title, line: 'PIN is disabled, activity is recorded as Owner.' };
+  if (situation.pinDisabled) {
+    const line = 'PIN is disabled, activity is recorded as Owner.';
+    return { title, line: action === 'close_register' ? `${line} ${ENDS_DAY}` : line };
+  }
   return {
     title,
     line:
