@@ -91,17 +91,13 @@ export function isNestedItemComplete(
   if (nested?.itemId !== source.id) return false;
 
   const variationsChosen = source.variationGroups.every(
-    ({ id, options }) =>
-      options.length === 0 ||
-      nested.variations.some((v) => v.variationGroupId === id && options.some((o) => o.id === v.variationId)),
+    ({ id, options }) => options.length === 0 || nested.variations.some((v) => v.variationGroupId === id),
   );
   const withinLimits = source.modifierGroups.every((group) => {
-    const inStock = new Set(group.options.filter(isInStock).map((option) => option.assignmentId));
-    const count = sumBy(nested.modifiers, (m) =>
-      m.groupId === group.id && inStock.has(m.assignmentId) ? m.quantity : 0,
-    );
+    // What has sold out or left the menu since counts too, for it has been ordered.
+    const count = sumBy(nested.modifiers, (m) => (m.groupId === group.id ? m.quantity : 0));
     // As when the item is sold by itself, a required group that is entirely sold out holds nothing up.
-    const isMet = inStock.size === 0 || count >= requiredSelectionMinimum(group);
+    const isMet = !group.options.some(isInStock) || count >= requiredSelectionMinimum(group);
     return isMet && count <= (group.maxSelections ?? Infinity);
   });
   return variationsChosen && withinLimits;

@@ -64,6 +64,11 @@ const soldOut = (...titles: string[]): MenuSnapshot => ({
   ),
 });
 
+const switchedOff = (title: string): MenuSnapshot => ({
+  ...demo,
+  modifiers: demo.modifiers.filter((row) => row.title !== title),
+});
+
 const dishSoldOut = (...titles: string[]): MenuSnapshot => ({
   ...demo,
   items: demo.items.map((row) => (titles.includes(row.title) ? { ...row, status: 'out_of_stock' } : row)),
@@ -211,6 +216,16 @@ describe('required choices', () => {
 
     const line = editorLine(run(open('Burger meal'), [configure('Burger/Classic burger', [])]));
     expect(summary(open('Burger meal', { line, menu }))).toBe('Skin-on fries');
+  });
+
+  it.each([
+    { now: 'sold out', menu: soldOut('Brioche') },
+    { now: 'off the menu', menu: switchedOff('Brioche') },
+  ])('of a nested item stay made when one of them is $now', ({ menu }) => {
+    const bun = configure('Burger/Classic burger', [choose('Bun/Brioche'), choose('Cooking/Rare')]);
+    const line = editorLine(run(open('Burger meal', { menu: withChoices(demo) }), [bun]));
+    const reopened = open('Burger meal', { line, menu: withChoices(menu) });
+    expect(editorLine(reopened, line).modifiers).toEqual(line.modifiers);
   });
 
   it('that are entirely sold out hold up no meal, and others that are not met leave it usable', () => {
