@@ -291,3 +291,8 @@ it('can be edited after one of its required choices has sold out, which cannot b
   expect(unfinishedGroup(reopened)).toBeUndefined();
   expect(editorLine({ ...reopened, quantity: 2 }, line).modifiers).toEqual(line.modifiers);
 });
+
+it('charges for a quick modifier that is still made, though it has left the menu', () => {
+  const line = editorLine(run(open('Classic burger'), [key('Extra'), tap('bacon')]));
+  expect(editorLine(open('Classic burger', { line, menu: switchedOff('bacon') }), line)).toEqual(line);
+});

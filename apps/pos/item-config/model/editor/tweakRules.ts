@@ -110,13 +110,16 @@ export function appliedKeyword(state: EditorState, modifierId: string): TweakKey
   return last && itemKeywords(state.item).find(({ id }) => id === last.tweakId);
 }
 
-/** A selection whose keyword has left the menu keeps the price that it was sold at. */
+/** A selection whose keyword or modifier has left the menu keeps the price that it was sold at. */
 export function repriceTweaks(state: EditorState): EditorState {
   const keywords = itemKeywords(state.item);
   const tweaks = state.tweaks.map((tweak) => {
-    const keyword = keywords.find(({ id }) => id === tweak.tweakId);
-    if (!keyword && tweak.tweakId !== NO_KEYWORD) return tweak;
-    return { ...tweak, unitPriceMinor: tweakPrice(state, keyword, tweak.modifierId) };
+    const { tweakId, modifierId } = tweak;
+    const keyword = keywords.find(({ id }) => id === tweakId);
+    const isOnMenu =
+      (keyword || tweakId === NO_KEYWORD) &&
+      (!modifierId || modifiersFor(state.item, keyword).some((option) => option.modifierId === modifierId));
+    return isOnMenu ? { ...tweak, unitPriceMinor: tweakPrice(state, keyword, modifierId) } : tweak;
   });
   return { ...state, tweaks };
 }
