@@ -107,9 +107,3 @@ export function itemUsesQuickModifierOnlyFlow(item: ConfigurableItem): boolean {
 export function preselectedOptions(group: ConfigurableModifierGroup): ModifierOption[] {
   return group.isIncluded ? group.options.filter(isInStock) : [];
 }
-
-export function initialModifierQuantities(item: ConfigurableItem): Record<string, number> {
-  return Object.fromEntries(
-    item.modifierGroups.flatMap(preselectedOptions).map((option) => [option.assignmentId, 1]),
-  );
-}

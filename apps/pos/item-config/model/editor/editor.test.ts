@@ -8,7 +8,7 @@ import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
 import { editorLine, onMenu, openEditor } from './editorLine';
 import { editorTotals } from './editorPricing';
-import { type EditorState, findGroupOption } from './editorState';
+import { type EditorState, editorGroups, findGroupOption } from './editorState';
 import { editorSummaryLines } from './editorSummary';
 import { unfinishedGroup, updateModifier } from './modifierRules';
 import { nestedEditorInput, openNestedItem, saveNestedItem } from './nestedEditing';
@@ -295,4 +295,22 @@ it('can be edited after one of its required choices has sold out, which cannot b
 it('charges for a quick modifier that is still made, though it has left the menu', () => {
   const line = editorLine(run(open('Classic burger'), [key('Extra'), tap('bacon')]));
   expect(editorLine(open('Classic burger', { line, menu: switchedOff('bacon') }), line)).toEqual(line);
+});
+
+it('keeps the extras of guests who ordered by QR code, where staff have quick modifiers, and lets staff change them', () => {
+  const groups = ['Dips', 'Served with'].map((modifier_group_id, position) => ({
+    item_id: 'Classic burger',
+    modifier_group_id,
+    position,
+  }));
+  const menu = { ...demo, itemModifierGroups: [...demo.itemModifierGroups, ...groups] };
+  const theirs = open('Classic burger', { menu: { ...menu, itemTweakGroups: [] } });
+  const line = editorLine(run(theirs, [choose('Dips/Ranch')]));
+  const reopened = open('Classic burger', { line, menu });
+  expect(summary(reopened)).toBe('Dips: Ranch | Watercress | Roast tomato');
+  expect(editorLine(reopened, line)).toEqual(line);
+
+  const groupsOf = (state: EditorState) => editorGroups(state).map(({ title }) => title);
+  expect(groupsOf(run(reopened, [choose('Dips/Ranch', 0)]))).toEqual(['Dips', 'Served with']);
+  expect(groupsOf(open('Classic burger', { menu }))).toEqual([]);
 });

@@ -147,6 +147,6 @@ export function stageColumns(state: EditorState, { optionRows, modifierRows }: E
     ...variationGroups.flatMap((group) =>
       cutIntoColumns('variation', group, group.options, optionRows.count),
     ),
-    ...editorGroups(state.item).flatMap((group) => modifierColumns(state, group, modifierRows.count)),
+    ...editorGroups(state).flatMap((group) => modifierColumns(state, group, modifierRows.count)),
   ];
 }

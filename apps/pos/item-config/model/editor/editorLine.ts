@@ -1,8 +1,8 @@
 import {
   type ConfigurableItem,
   type ItemsById,
-  initialModifierQuantities,
   itemUsesQuickModifierFirstFlow,
+  preselectedOptions,
 } from '@/menu/model/configurableItem';
 import { newLineId, type TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { initialNestedItems, lineModifier } from '../nestedItems';
@@ -10,6 +10,7 @@ import { editorTotals, optionPrice } from './editorPricing';
 import {
   chosenVariations,
   type EditorState,
+  editorGroups,
   findGroupOption,
   quantityOf,
   selectedOptions,
@@ -46,8 +47,9 @@ function carriedChoices(
 }
 
 export function openEditor({ item, itemsById, initialDraft: line }: EditorInput): EditorState {
+  const preselected = editorGroups({ item, quantities: {} }).flatMap(preselectedOptions);
   const defaults = {
-    quantities: initialModifierQuantities(item),
+    quantities: Object.fromEntries(preselected.map((option) => [option.assignmentId, 1])),
     nestedItems: initialNestedItems(item, itemsById),
   };
   const variations = line?.variations ?? [];

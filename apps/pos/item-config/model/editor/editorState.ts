@@ -1,4 +1,3 @@
-import { oncePerRecord } from '@/lib/collections';
 import {
   type ConfigurableItem,
   type ConfigurableModifierGroup,
@@ -41,12 +40,21 @@ export type EditorState = {
 
 export type GroupOption = { group: ConfigurableModifierGroup; option: ModifierOption };
 
-/** The groups that are shown, priced and saved. Quick modifiers stand in for the optional ones. */
-export const editorGroups = oncePerRecord((item: ConfigurableItem) =>
-  itemUsesQuickModifierFirstFlow(item)
-    ? item.modifierGroups.filter((group) => requiredSelectionMinimum(group) > 0)
-    : item.modifierGroups,
-);
+/**
+ * The groups that are shown, priced and saved. Quick modifiers stand in for the optional ones, except where the edited
+ * line has something of them: guests who order by QR code choose there.
+ */
+export function editorGroups({
+  item,
+  quantities,
+}: Pick<EditorState, 'item' | 'quantities'>): ConfigurableModifierGroup[] {
+  if (!itemUsesQuickModifierFirstFlow(item)) return item.modifierGroups;
+  return item.modifierGroups.filter(
+    (group) =>
+      requiredSelectionMinimum(group) > 0 ||
+      group.options.some(({ assignmentId }) => assignmentId in quantities),
+  );
+}
 
 export function groupOptions(groups: readonly ConfigurableModifierGroup[]): GroupOption[] {
   return groups.flatMap((group) => group.options.map((option) => ({ group, option })));
@@ -64,7 +72,7 @@ export function quantityOf(state: EditorState, option: ModifierOption): number {
 }
 
 export function selectedOptions(state: EditorState): GroupOption[] {
-  return groupOptions(editorGroups(state.item)).filter(({ option }) => quantityOf(state, option) > 0);
+  return groupOptions(editorGroups(state)).filter(({ option }) => quantityOf(state, option) > 0);
 }
 
 /** One option for every variation group that has any: the chosen one while it is offered, else the first. */

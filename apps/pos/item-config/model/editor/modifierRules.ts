@@ -81,7 +81,7 @@ function lacksRequiredChoice(state: EditorState, group: Group): boolean {
 
 /** The first group in which something has still to be chosen. */
 export function unfinishedGroup(state: EditorState): Group | undefined {
-  return editorGroups(state.item).find(
+  return editorGroups(state).find(
     (group) =>
       lacksRequiredChoice(state, group) ||
       group.options.some((option) => quantityOf(state, option) > 0 && awaitsNestedItem(state, option)),

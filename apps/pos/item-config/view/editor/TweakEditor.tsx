@@ -38,7 +38,7 @@ export function TweakEditor({
   const [sheet, setSheet] = useState<'note' | 'discount' | null>(null);
 
   const edited = input.initialDraft;
-  const openGroup = editorGroups(state.item).find(({ id }) => id === state.openGroupId);
+  const openGroup = editorGroups(state).find(({ id }) => id === state.openGroupId);
   const inner = nestedEditorInput(state);
 
   const removeOrDismiss = useStableCallback(() => (edited && onRemove ? onRemove() : onClose()));

@@ -22,7 +22,7 @@ interface SummaryPanelProps extends SummaryControlsProps {
 const CRAMPED_BELOW = 340;
 
 function mainButton({ editor: { state, actions }, finishLabel, onFinish }: SummaryPanelProps) {
-  if (state.stage === 'tweaks' && editorGroups(state.item).length > 0) {
+  if (state.stage === 'tweaks' && editorGroups(state).length > 0) {
     const modifyFurther = () => actions.showStage('modifiers');
     return { label: 'Next', onPress: modifyFurther };
   }
