@@ -34,7 +34,7 @@ function RowEnd({ kind, configurable, checked, hasNestedItem }: ModifierRowProps
 function Choice(row: ModifierRowProps) {
   const { group, option, kind, checked, configurable, actions } = row;
   const styles = useRowStyles();
-  const hasControl = kind === 'single' || kind === 'checkbox';
+  const hasControl = kind !== 'included';
   const tappable = isInStock(option) && (configurable || hasControl);
   const tap = () =>
     configurable
