@@ -34,6 +34,9 @@ export type TabDraftSave = TabDraftContent & {
   totalAmountMinor: number;
 };
 
+/** Guests who order by QR code may leave out the lists of what they have not chosen. */
+const NOTHING_CHOSEN = { variations: [], modifiers: [], tweaks: [] };
+
 export function tabDraftFrom(answer: unknown): TabDraft {
   const draft: Partial<TabDraft> = isRecord(answer) ? answer : {};
   return {
@@ -41,7 +44,7 @@ export function tabDraftFrom(answer: unknown): TabDraft {
     fulfillmentType: draft.fulfillmentType ?? defaultOrderType(draft.kind),
     deliveryDetails: draft.deliveryDetails ?? null,
     discount: draft.discount ?? null,
-    items: Array.isArray(draft.items) ? draft.items : [],
+    items: Array.isArray(draft.items) ? draft.items.map((line) => ({ ...NOTHING_CHOSEN, ...line })) : [],
     note: typeof draft.note === 'string' ? draft.note : '',
     deliveryFeeRemoved: draft.deliveryFeeRemoved === true,
     serviceChargeRemoved: draft.serviceChargeRemoved === true,

@@ -9,6 +9,9 @@ import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { unreachable } from '@/platform/testing/testNetwork';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { billLines } from '@/tables/model/tableBill';
+import { lineSummaryRows } from '@/tabs/model/lineSummaryRows';
+import { tabDiscountTotals } from '@/tabs/model/orderLines';
 import { NOW } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
@@ -440,4 +443,15 @@ it('takes real money by a link for a ticket that a device in test mode has fired
   await restaurant.control('pay-link');
   const modes = 'select is_test from payment_transactions where restaurant_id = $1';
   expect(await restaurant.sql(modes, [restaurantId])).toEqual([{ is_test: false }]);
+});
+
+it('guests who order by QR code can be served and pay, though their dishes lack the lists of what was not chosen', async () => {
+  const { app, restaurant, restaurantId, table, loadBill } = await atTheTable();
+  const { sessionId } = await restaurant.control<{ sessionId: string }>('order-by-qr');
+  const strip = `update tab_items set configuration = configuration - '{variations,modifiers,tweaks}'::text[]`;
+  await restaurant.sql(`${strip} where restaurant_id = $1`, [restaurantId]);
+  const { entries } = await loadBill({ ...table, id: sessionId });
+  expect(tabDiscountTotals(billLines(entries)).baseTotalMinor).toBe(1250);
+  const { draft } = await app.getStoredOrder(entries[0]!.tab.id);
+  expect(draft.items.flatMap(lineSummaryRows)).toEqual([]);
 });

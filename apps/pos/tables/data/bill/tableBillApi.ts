@@ -3,6 +3,7 @@ import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import type { ItemDiscount } from '@/tabs/model/itemDiscount';
 import { serviceChargeLabelOf } from '@/tabs/model/serviceCharge';
 import { type TabRow, tabFromRow } from '@/tabs/model/tab';
+import { tabDraftFrom } from '@/tabs/model/tabDraft';
 import type { BillEntry, TableBill } from '../../model/tableBill';
 import { type SessionRef, sessionParams } from '../sessionParams';
 
@@ -28,7 +29,11 @@ function billOf(answer: unknown): TableBill {
   const isPercentage = serviceChargeType === 'percentage' && Number.isFinite(rate) && rate > 0;
   return {
     ...view,
-    entries: view.entries.map((entry) => ({ ...entry, tab: tabFromRow(entry.tab) })),
+    entries: view.entries.map((entry) => ({
+      ...entry,
+      tab: tabFromRow(entry.tab),
+      draft: tabDraftFrom(entry.draft),
+    })),
     note: view.note ?? '',
     serviceChargeLabel: serviceChargeLabelOf(isPercentage ? { type: 'percentage', rate, amount: 0 } : null),
   };
