@@ -6,7 +6,7 @@ import { discountAmountMinor } from '@/tabs/model/itemDiscount';
 import { lineDiscountTotals, withLineDiscount } from '@/tabs/model/orderLines';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
-import { editorLine, onMenu, openEditor } from './editorLine';
+import { editorLine, onMenu, openEditor, withOrderedOptions } from './editorLine';
 import { editorTotals } from './editorPricing';
 import { type EditorState, editorGroups, findGroupOption } from './editorState';
 import { editorSummaryLines } from './editorSummary';
@@ -21,7 +21,8 @@ const run = (state: EditorState, steps: Step[]) => steps.reduce((current, step) 
 
 function open(title: string, { line = null as TabDraftItem | null, menu = demo } = {}) {
   const itemsById = buildConfigurableItems(menu);
-  return openEditor({ item: itemsById.get(title)!, itemsById, initialDraft: line });
+  const item = withOrderedOptions(itemsById.get(title)!, line);
+  return openEditor({ item, itemsById, initialDraft: line });
 }
 
 const choose =
@@ -292,9 +293,12 @@ it('can be edited after one of its required choices has sold out, which cannot b
   expect(editorLine({ ...reopened, quantity: 2 }, line).modifiers).toEqual(line.modifiers);
 });
 
-it('charges for a quick modifier that is still made, though it has left the menu', () => {
-  const line = editorLine(run(open('Classic burger'), [key('Extra'), tap('bacon')]));
-  expect(editorLine(open('Classic burger', { line, menu: switchedOff('bacon') }), line)).toEqual(line);
+it.each([
+  { extra: 'bacon', title: 'Classic burger', steps: [key('Extra'), tap('bacon')] },
+  { extra: 'Nduja', title: 'Margherita', steps: [choose('Extra toppings/Nduja', 2)] },
+])('keeps $extra and its price on a line, though it has left the menu since', ({ extra, title, steps }) => {
+  const line = editorLine(run(open(title), steps));
+  expect(editorLine(open(title, { line, menu: switchedOff(extra) }), line)).toEqual(line);
 });
 
 it('keeps the extras of guests who ordered by QR code, where staff have quick modifiers, and lets staff change them', () => {

@@ -2,9 +2,10 @@ import {
   type ConfigurableItem,
   type ItemsById,
   itemUsesQuickModifierFirstFlow,
+  type ModifierOption,
   preselectedOptions,
 } from '@/menu/model/configurableItem';
-import { newLineId, type TabDraftItem } from '@/tabs/model/tabDraftItem';
+import { newLineId, type TabDraftItem, type TabDraftItemModifier } from '@/tabs/model/tabDraftItem';
 import { initialNestedItems, lineModifier } from '../nestedItems';
 import { editorTotals, optionPrice } from './editorPricing';
 import {
@@ -24,6 +25,36 @@ export type EditorInput = {
   /** The line being edited. */
   initialDraft?: TabDraftItem | null;
 };
+
+function departedOption(modifier: TabDraftItemModifier): ModifierOption {
+  return {
+    assignmentId: modifier.assignmentId,
+    modifierId: modifier.modifierId,
+    title: modifier.modifierTitle,
+    priceMinor: modifier.unitPriceMinor,
+    variationPrices: {},
+    sourceGroupId: null,
+    sourceGroupTitle: null,
+    sourceItemId: null,
+    isBundleIncluded: false,
+    isFree: false,
+    status: 'out_of_stock',
+  };
+}
+
+/** What the edited line holds though it has left the menu since is like a sold-out option, at the price that it was sold at. */
+export function withOrderedOptions(
+  item: ConfigurableItem,
+  line: TabDraftItem | null | undefined,
+): ConfigurableItem {
+  const departed = (line?.modifiers ?? []).filter(({ assignmentId }) => !findGroupOption(item, assignmentId));
+  if (departed.length === 0) return item;
+  const modifierGroups = item.modifierGroups.map((group) => {
+    const ofGroup = departed.filter(({ groupId }) => groupId === group.id);
+    return { ...group, options: [...group.options, ...ofGroup.map(departedOption)] };
+  });
+  return { ...item, modifierGroups };
+}
 
 type ModifierChoices = Pick<EditorState, 'quantities' | 'nestedItems'>;
 

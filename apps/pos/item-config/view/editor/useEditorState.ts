@@ -1,6 +1,6 @@
-import { type Dispatch, type SetStateAction, useState } from 'react';
+import { type Dispatch, type SetStateAction, useMemo, useState } from 'react';
 import type { ItemDiscount } from '@/tabs/model/itemDiscount';
-import { type EditorInput, onMenu, openEditor } from '../../model/editor/editorLine';
+import { type EditorInput, onMenu, openEditor, withOrderedOptions } from '../../model/editor/editorLine';
 import type { EditorStage, EditorState } from '../../model/editor/editorState';
 import { updateModifier } from '../../model/editor/modifierRules';
 import { closeNestedItem, openNestedItem, saveNestedItem } from '../../model/editor/nestedEditing';
@@ -48,10 +48,11 @@ export interface Editor {
 }
 
 export function useEditorState(input: EditorInput, currency: string): Editor {
-  const [state, setState] = useState(() => openEditor(input));
+  const { itemsById, initialDraft } = input;
+  const item = useMemo(() => withOrderedOptions(input.item, initialDraft), [input.item, initialDraft]);
+  const [state, setState] = useState(() => openEditor({ ...input, item }));
   const [actions] = useState(() => bindActions(setState));
 
-  const { item, itemsById } = input;
   if (item !== state.item || itemsById !== state.itemsById) setState(onMenu(state, item, itemsById));
   return { state, actions, currency };
 }
