@@ -106,7 +106,8 @@ export const isPayable = (ticket: SessionTicket): boolean =>
 export function ticketAction(ticket: SessionTicket, status: TicketStatus): 'edit' | 'unfire' | 'pay' | null {
   if (ticket.draftTab) return status === 'Scheduled' ? null : 'edit';
   if (!isUnpaid(ticket)) return null;
-  return status === 'Fired' ? 'unfire' : 'pay';
+  // What guests have ordered without a tab has no draft to go back to.
+  return status === 'Fired' && ticket.pos_tab_id ? 'unfire' : 'pay';
 }
 
 export const ticketsTotal = (tickets: readonly SessionTicket[]): number =>

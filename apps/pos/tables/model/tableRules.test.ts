@@ -48,6 +48,7 @@ describe('a ticket', () => {
     [{ kds_completed_at: `${DAY}T12:30:00Z` }, 'Ready', 'pay'],
     [{ order_items: [item('ready')] }, 'Ready', 'pay'],
     [{ kds_revision: 1 }, 'In progress', 'pay'],
+    [{ pos_tab_id: null }, 'Fired', 'pay'],
     [{ payment_status: 'payment_confirmed' }, 'Fired', null],
     [{ status: 'declined' }, 'Declined', null],
     [{ status: 'cancelled' }, 'In progress', null],
