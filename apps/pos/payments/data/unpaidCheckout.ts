@@ -130,25 +130,26 @@ function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutD
   });
 }
 
-function withReceipt(payment: CheckoutPayment, order: OrderPrintSnapshot): CheckoutPayment {
+function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheckoutData): CheckoutPayment {
+  // The kitchen has had its ticket. One that was taken back since has become another order with its payment.
+  const isPlacedAnew = payment.orderId !== orderId;
   try {
-    return withDocuments(payment, order, false);
+    return withDocuments(payment, { ...snapshot, mayBeSecondTicket: isPlacedAnew }, isPlacedAnew);
   } catch (error) {
     const reason = problemSentence(error, 'Unknown error');
     return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };
   }
 }
 
-/** Takes the payment and prints a receipt alone: the kitchen has had its ticket. */
 export async function collectUnpaidOrder(
   collector: Collector,
   checkout: UnpaidCheckoutData,
   tender: Tender,
 ): Promise<CheckoutPayment> {
-  const { orderId, tab, snapshot } = checkout;
+  const { orderId, tab } = checkout;
   const owed = { ...checkoutOf(collector, tab, orderId), isInKitchen: true };
   const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
-  const payment = withReceipt(answer, snapshot);
+  const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;
 }

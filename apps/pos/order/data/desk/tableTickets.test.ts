@@ -427,6 +427,16 @@ it.each([
   },
 );
 
+it('prints a ticket again that was taken back from the kitchen while its payment was open', async () => {
+  const { app, device, restaurant, restaurantId, loadFired, settled, textOf } = await atTheTable();
+  const fired = await loadFired();
+  const unfiring = { p_restaurant_id: restaurantId, p_order_id: fired.orderId };
+  await restaurant.rpc('unfire_pos_ticket', { ...unfiring, p_staff_id: device.register.staffId });
+  await app.collectUnpaidOrder(app.desk().till, fired, app.CARD_TENDER);
+  expect(await settled(app)).toEqual(['receipt', 'ticket']);
+  expect(textOf('ticket')).toContain('DUPLICATE');
+});
+
 it('takes real money by a link for a ticket that a device in test mode has fired', async () => {
   const { app, device, restaurant, restaurantId, table, sendLink } = await atTheTable();
   const firedId = await table.addDraft([sampleLine('Calamari', 850)]);

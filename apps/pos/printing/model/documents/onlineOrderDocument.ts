@@ -13,6 +13,7 @@ export type OnlineDocumentOptions = {
   staffName?: string;
   merchantAddress?: string;
   logoUrl?: string;
+  mayBeSecondTicket?: boolean;
 };
 
 /** Both documents of an online order share this key, so they are stored as one batch and claimed once. */
@@ -65,6 +66,7 @@ export function storedOrderSnapshot(
     deliveryFee: integer(row.delivery_fee_amount),
     taxLabel: text(row.tax_abbreviation) || 'Tax',
     items: onlineOrderItems(row, feed),
+    mayBeSecondTicket: options?.mayBeSecondTicket,
   };
 }
 

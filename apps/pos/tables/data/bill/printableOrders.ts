@@ -17,7 +17,7 @@ export async function loadPrintableOrders(
   return feed.orders.map((order) => ({
     id: text(order.id),
     snapshot: () => storedOrderSnapshot(order, feed, issuer),
-    document: (kind: DocumentKind, transactionId: string) =>
-      onlineOrderDocument(order, feed, { ...issuer, kind, transactionId }),
+    document: (kind: DocumentKind, transactionId: string, mayBeSecondTicket = false) =>
+      onlineOrderDocument(order, feed, { ...issuer, kind, transactionId, mayBeSecondTicket }),
   }));
 }

@@ -82,18 +82,23 @@ it.each([
   ]);
 });
 
-it.each([fetch as typeof withoutAdditions, withoutAdditions])(
-  'a ticket that is taken back from the kitchen during the checkout is paid all the same, and prints again',
-  async (backend) => {
-    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable(backend);
+it.each([
+  { when: 'before the checkout', isEarly: true },
+  { when: 'during the checkout' },
+  { when: 'during the checkout, without the optional additions', backend: withoutAdditions },
+])(
+  'a ticket that is taken back from the kitchen $when is paid all the same, and prints as a possible duplicate',
+  async ({ isEarly, backend }) => {
+    const { restaurant, device, tabId, app, openCheckout, settled, textOf } = await checkoutOfTable(backend);
     const { restaurantId, sql, rpc } = restaurant;
-    await fireTab(restaurant, device.register, tabId);
-    const payment = await openCheckout();
+    await fireTab(restaurant, device.register, tabId, { snapshot: {} });
+    const before = !isEarly && (await openCheckout());
     const p_order_id = await sql.value('select id from orders where pos_tab_id = $1', [tabId]);
     const { staffId } = device.register;
     await rpc('unfire_pos_ticket', { p_restaurant_id: restaurantId, p_order_id, p_staff_id: staffId });
-    await payment.pay(app.CARD_TENDER);
+    await (before || (await openCheckout())).pay(app.CARD_TENDER);
     expect(await settled(app)).toEqual(BOTH);
+    expect(textOf('ticket')).toMatch(/DUPLICATE.*Soup/s);
   },
 );
 

@@ -14,6 +14,7 @@ import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdraw } from '@/ui/notices/showNotices';
+import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
@@ -110,9 +111,10 @@ export async function loadTablePrints(bill: TableCheckoutBill, { payment, entrie
       const order = orders.find(({ id }) => id === paid.order_id);
       if (!order) continue;
       receipts.push(order.document('receipt', paid.transaction_id));
+      const { orderId: firedId, tab } = bill.entries[place] as BillEntry;
       // One that was taken back from the kitchen has become another order with its payment.
-      if (bill.entries[place]?.orderId !== paid.order_id)
-        tickets.push(order.document('kitchen', paid.transaction_id));
+      if (firedId !== paid.order_id)
+        tickets.push(order.document('kitchen', paid.transaction_id, !!firedId || tab.mayHaveTicket));
     }
     if (receipts.length !== bill.entries.length)
       throw new Error('Some paid tickets could not be loaded for printing.');
