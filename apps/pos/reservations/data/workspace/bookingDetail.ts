@@ -51,7 +51,7 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
 
   function onAssign() {
     if (!isAssignable(booking)) return;
-    set({ detail: null, selectingTable: true, view: 'layout' });
+    set({ selected: booking, detail: null, selectingTable: true, view: 'layout' });
     workspace.goToDate(booking.date, time);
     if (booking.room_id) workspace.host().onRoom(booking.room_id);
   }

@@ -9,9 +9,9 @@ import type { Workspace } from './workspace';
 import { NO_TABLE_CHOICE } from './workspaceState';
 
 /** The selected booking. Another tablet may have seated or cancelled it while staff were choosing. */
-function bookingToPlace({ booking, set }: Workspace): Booking {
+function bookingToPlace({ booking, store, set }: Workspace): Booking {
   const row = booking();
-  if (row && isAssignable(row)) return row;
+  if (row && isAssignable(row) && row.status === store.get().selected?.status) return row;
   set(NO_TABLE_CHOICE);
   throw new Error('This reservation is no longer waiting for a table.');
 }
@@ -25,8 +25,9 @@ async function assign(workspace: Workspace, tableId: string) {
   const tables = await availability(restaurantId, { ...asked, room_id: table.room_id }, asked.id);
 
   // Staff may have cancelled, or turned to another booking, while the backend answered.
-  const booking = workspace.booking();
-  if (!booking || !isSameBooking(booking, asked) || !store.get().selectingTable) return;
+  const { selected, selectingTable } = store.get();
+  if (!selected || !isSameBooking(selected, asked) || !selectingTable) return;
+  const booking = bookingToPlace(workspace);
   const answer = tables.find(({ id }) => id === tableId);
   if (answer?.available) {
     await workspace.update(booking, { table_id: table.id, room_id: table.room_id });

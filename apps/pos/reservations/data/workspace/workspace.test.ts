@@ -8,8 +8,6 @@ import { DAY } from '../../testing/bookingFixtures';
 import { NOON } from '../../testing/bookingTablet';
 import { chosenExperience, firstNight } from './workspaceState';
 
-const LATER = '2999-01-01T00:00:00Z';
-
 async function openWorkspace() {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'], now: NOON });
   const device = await signedInDevice(restaurant);
@@ -197,20 +195,32 @@ test('the choice of a table ends when a booking saved meanwhile takes the select
   expect(state()).toMatchObject({ selected: { guest_name: 'Phoned in' }, selectingTable: false });
 });
 
-test('the choice of a table ends with a word once another tablet has cancelled the booking', async () => {
-  const { app, workspace, state, open, find, tap } = await openWorkspace();
-  for (const step of [() => tap('T8'), () => app.confirmTableAssignment(workspace)]) {
+test.each(['cancelled', 'seated'] as const)(
+  'the choice of a table ends with a word once another tablet has made the booking %s',
+  async (status) => {
+    const { app, workspace, state, open, find, tap } = await openWorkspace();
+    let year = 3000;
+    const takeIn = (row: Booking) =>
+      workspace.bookings.patch([{ ...row, updated_at: `${year++}-01-01T00:00:00Z` }]);
     const row = find('Daniel Kim');
-    open('Daniel Kim').onAssign();
-    await tap('T2');
-    const cancelled = { ...row, status: 'cancelled', updated_at: LATER } as const;
-    workspace.bookings.patch([cancelled]);
-    await step();
-    expect(state()).toMatchObject({ selectingTable: false, assignmentPrompt: null });
-    expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('no longer waiting') }]);
-    workspace.bookings.patch([{ ...row, updated_at: '2999-01-02T00:00:00Z' }]);
-  }
-});
+    const news = () => takeIn({ ...row, status });
+    for (const step of [
+      () => [news(), tap('T8')],
+      () => [tap('T8'), news()],
+      () => [news(), app.confirmTableAssignment(workspace)],
+    ]) {
+      open('Daniel Kim').onAssign();
+      await tap('T2');
+      await Promise.all(step());
+      expect(state()).toMatchObject({ selectingTable: false, assignmentPrompt: null });
+      expect(app.noticeStore.get()).toMatchObject([
+        { message: expect.stringContaining('no longer waiting') },
+      ]);
+      expect(find('Daniel Kim').table_id).toBe(row.table_id);
+      takeIn(row);
+    }
+  },
+);
 
 test('a profile that is slow to find does not open over another booking', async () => {
   const { app, workspace, state, open, find } = await openWorkspace();
