@@ -88,6 +88,20 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   expect(plan.tableCount()).toBe(3);
 });
 
+it('asks before a save replaces what another device has saved while the editor was open', async () => {
+  const { restaurant, open, saveElsewhere, dining } = await floorOf();
+  const plan = await open();
+  const storedCount = () =>
+    restaurant.sql.value('select count(*)::integer from restaurant_tables where room_id = $1', [dining().id]);
+  plan.editor.open();
+  plan.editor.add('circle');
+  await saveElsewhere(3);
+  await plan.editor.save();
+  expect([await storedCount(), plan.tableCount(), plan.state().editing]).toEqual([3, 16, true]);
+  await plan.editor.save();
+  expect([await storedCount(), plan.tableCount(), plan.state().editing]).toEqual([16, 16, false]);
+});
+
 it('saves a room that was removed elsewhere back, even without an edit', async () => {
   const { restaurant, open, dining } = await floorOf();
   const plan = await open();

@@ -8,15 +8,17 @@ import {
   acknowledge,
   changeDocument,
   createDocument,
+  type FloorDocument,
   isDirty,
   travel,
 } from '../../model/document/floorDocument';
 import { addTable, removeElement } from '../../model/floorEditOperations';
 import { type FloorRoom, type FloorTable, findTable } from '../../model/floorRecords';
+import { readCamera, withCamera } from '../../model/roomCamera';
 import { allocateSeats } from '../../model/tables/seating';
 import { newTable, replaceTable, withFreeLabel } from '../../model/tables/tableEdits';
 import { writeDraft } from '../floorDrafts';
-import { overwriteRoom } from '../floorRooms';
+import { listRooms, loadRoom, overwriteRoom } from '../floorRooms';
 import { type FloorPlanCore, IN_STEP } from './floorPlanCore';
 import { type FloorPlanState, savedRoom } from './floorPlanState';
 
@@ -83,14 +85,25 @@ export function createLayoutEditor(core: FloorPlanCore) {
     withdraw(LAYOUT_CHANGED);
   }
 
-  function open() {
-    set({ editing: true, selectedId: '', drawingCommand: null });
-    // Unsaved changes of days ago come back, and saving them would remove what others have added since.
-    const { conflict, remoteRoom } = get();
-    if (!conflict || !remoteRoom) return;
+  /** Saving would remove what others have added since. */
+  function warnOfConflict() {
     const message = 'Another device has changed this room. Saving your layout replaces theirs.';
     const actions = [{ label: 'Start from theirs', onPress: startFromStored }];
     showNotices([{ kind: 'info', title: LAYOUT_CHANGED, message, actions }]);
+  }
+
+  function open() {
+    set({ editing: true, selectedId: '', drawingCommand: null });
+    // Unsaved changes of days ago come back.
+    const { conflict, remoteRoom } = get();
+    if (conflict && remoteRoom) warnOfConflict();
+  }
+
+  /** The room as another device has saved it since. It is not followed while the editor is open, perhaps for hours. */
+  async function findNewerRoom({ room }: FloorDocument): Promise<FloorRoom | null> {
+    const listed = (await listRooms(restaurantId)).find(({ id }) => id === room.id);
+    if (!listed || listed.revision === room.revision) return null;
+    return withCamera(await loadRoom(restaurantId, room.id), readCamera(room));
   }
 
   function close(patch?: Partial<FloorPlanState>) {
@@ -103,6 +116,11 @@ export function createLayoutEditor(core: FloorPlanCore) {
     if (busy) return;
     if (!document || (!isDirty(document) && !conflict)) return set(CLOSED);
     await core.exclusively(async () => {
+      const remoteRoom = conflict ? null : await findNewerRoom(document);
+      if (remoteRoom) {
+        set({ remoteRoom, conflict: true });
+        return warnOfConflict();
+      }
       const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
       // A request for a table elsewhere may have opened another room meanwhile.
       if (get().roomId === saved.room.id) core.setDocument(saved, { ...IN_STEP, ...CLOSED });
