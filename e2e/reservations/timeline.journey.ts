@@ -61,6 +61,9 @@ test('the clock, the clicks and the floor follow a finger and a hold', async ({
   await expect(button('Today')).toBeVisible();
   await skipTime(12 * 3_600_000);
   await expect(button('Today')).toBeHidden();
+  // And once its last service has closed, the list goes on to the next.
+  await skipTime(26 * 3_600_000);
+  await expect(button('Choose date')).toHaveText('Sun Jun 14');
 
   await chooseLayoutAction('Edit layout');
   await expect(button('New table')).toBeVisible();

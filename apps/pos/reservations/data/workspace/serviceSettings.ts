@@ -8,7 +8,7 @@ import type { ReservationExperience } from '../../model/experience';
 import { restaurantNow, withoutSeconds } from '../../model/reservationTime';
 import { loadService } from '../reservationService';
 import { reportFailure, type Workspace } from './workspace';
-import { NO_TABLE_CHOICE } from './workspaceState';
+import { chosenExperience, isEngaged, NO_TABLE_CHOICE } from './workspaceState';
 
 const lastExperienceKey = (restaurantId: string) => `korvel:reservations:last-experience:${restaurantId}`;
 
@@ -47,7 +47,7 @@ async function loadSettings(workspace: Workspace, signal: AbortSignal, noFallbac
   if (anchorDate) return;
   const now = restaurantNow(service.timezone);
   workspace.moveCursor(now);
-  set({ anchorDate: now.date, anchorTime: now.time });
+  set({ anchorDate: now.date, anchorTime: now.time, tonight: now.date });
 }
 
 /** Loads the experiences, tables and time zone now, and again when staff refresh a changed schedule. */
@@ -75,4 +75,21 @@ export function loadReservationService(workspace: Workspace): Unsubscribe {
 export function goToToday({ store, goToDate }: Workspace): void {
   const { date, time } = restaurantNow(store.get().service.timezone);
   goToDate(date, time);
+}
+
+/**
+ * A tablet that is left on goes on to the new day, once the last service has closed. Staff who have turned to another
+ * day stay there, and those who are in the middle of something go on afterwards.
+ */
+export function leaveLastNight(workspace: Workspace): void {
+  const { store, set, cursor } = workspace;
+  const state = store.get();
+  const { service, tonight: lastNight, anchorDate } = state;
+  const now = restaurantNow(service.timezone);
+  const nights = service.experiences.map((experience) => nightOf(now, experience));
+  const tonight = nights.find((night) => night < now.date) ?? now.date;
+  if (!anchorDate || tonight === lastNight || isEngaged(state)) return;
+  const shown = nightOf(cursor.get(), chosenExperience(state));
+  set({ tonight });
+  if (shown >= lastNight && shown < tonight) goToToday(workspace);
 }

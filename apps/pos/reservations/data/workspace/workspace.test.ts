@@ -137,6 +137,29 @@ test('on a tablet left on overnight, a new booking starts today, or in the night
   expect(startOf('All-day dining')).toMatchObject({ date: '2026-06-20', time: '19:00' });
 });
 
+test('a tablet left on goes on to the new day after closing time, unless staff look at another day or are busy', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, workspace, state, open } = await openWorkspace();
+  const dayAt = (time: string) => {
+    vi.setSystemTime(new Date(`${time}+01:00`));
+    app.leaveLastNight(workspace);
+    return state().anchorDate;
+  };
+  // The late supper goes on until two.
+  expect(dayAt('2026-06-13T01:55')).toBe(DAY);
+  open('Noah Patel');
+  expect(dayAt('2026-06-13T02:05')).toBe(DAY);
+  app.closeDetail(workspace);
+  expect(dayAt('2026-06-13T02:06')).toBe('2026-06-13');
+
+  workspace.goToDate(DAY);
+  expect(dayAt('2026-06-14T09:00')).toBe(DAY);
+  workspace.goToDate('2026-06-16');
+  expect(dayAt('2026-06-15T09:00')).toBe('2026-06-16');
+  expect(dayAt('2026-06-18T09:00')).toBe('2026-06-18');
+});
+
 test('guests whose experience was deleted are offered the times of the one on show', async () => {
   const { app, workspace, restaurant, state, open, find } = await openWorkspace();
   const { experience_id } = find('Noah Patel');

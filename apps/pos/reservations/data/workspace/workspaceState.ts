@@ -26,6 +26,8 @@ export interface WorkspaceState {
   anchorDate: string;
   /** The cursor's time when the anchor date was set. */
   anchorTime: string;
+  /** The night that was under way when the day on show was last looked after. */
+  tonight: string;
   /** Rises whenever the calendar has to start afresh from the anchor date, and the timeline from the cursor. */
   calendarKey: number;
   /** The cursor as last committed: during a scrub it runs ahead of these. */
@@ -59,6 +61,7 @@ export const initialWorkspace: WorkspaceState = {
   service: { operatingHours: [], timeFormat: '24h', experiences: [], tables: [], timezone: 'UTC' },
   anchorDate: '',
   anchorTime: PLACEHOLDER_POSITION.time,
+  tonight: '',
   calendarKey: 0,
   cursorDate: PLACEHOLDER_POSITION.date,
   cursorTime: PLACEHOLDER_POSITION.time,

@@ -10,8 +10,9 @@ import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useTickingNow } from '@/ui/useTickingNow';
-import { goToToday } from '../../data/workspace/serviceSettings';
+import { goToToday, leaveLastNight } from '../../data/workspace/serviceSettings';
 import type { Workspace } from '../../data/workspace/workspace';
+import { isEngaged } from '../../data/workspace/workspaceState';
 import { shortDayLabel } from '../../model/bookingLabels';
 import { restaurantNow } from '../../model/reservationTime';
 import { ScrubClock } from '../scrub/ScrubClock';
@@ -31,7 +32,6 @@ const TODAY_WIDTH = 72;
 const GAP = 4;
 /** A shorter press is a tap. */
 const HOLD_MS = 300;
-/** A tablet left on overnight offers "Today" in the morning. */
 const MIDNIGHT_CHECK_MS = 60_000;
 
 /** Holding the button advances the timeline; a screen reader, which cannot hold, gets one step. */
@@ -49,9 +49,14 @@ function useHoldProps(timeline: DayControlsProps['timeline']): TouchableProps {
 /** The header's right end, which stands above the timeline. */
 export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsProps) {
   const { colors } = useTheme();
-  const { view, cursorDate: date, service } = useStore(workspace.store);
+  const state = useStore(workspace.store);
+  const { view, cursorDate: date, service } = state;
   const holdProps = useHoldProps(timeline);
-  const today = restaurantNow(service.timezone, useTickingNow(MIDNIGHT_CHECK_MS)).date;
+  const now = useTickingNow(MIDNIGHT_CHECK_MS);
+  const today = restaurantNow(service.timezone, now).date;
+  const engaged = isEngaged(state);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at each tick, and as soon as staff are done
+  useEffect(() => leaveLastNight(workspace), [workspace, now, engaged]);
   const isLayout = view === 'layout';
   const isAnotherDay = !!date && date !== today;
   const width = (isLayout ? sidebarWidth : CALENDAR_WIDTH) + (isAnotherDay ? TODAY_WIDTH + GAP : 0);
