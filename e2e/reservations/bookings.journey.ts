@@ -151,6 +151,10 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
     .poll(() => stored('Freya Lindqvist', '18:00'))
     .toMatchObject({ status: 'confirmed', table_name: 'T8', duration_minutes: 45, short_seating: 45 });
 
+  // For the birthday party of eight, and so no longer to be given away.
+  const { T2, T3, T5, T8 } = restaurant.seeded.floor.tableIds;
+  const joined = { restaurant_id: restaurant.restaurantId, table_id: T8, joined_table_ids: [T2, T3, T5] };
+  await restaurant.sql.insert('table_sessions', [joined]);
   const assignedAs = (line: string) =>
     restaurant.sql(
       `select id from restaurant_reservations
@@ -167,7 +171,9 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
     await chooseLayoutAction('Auto-assign tables');
     await press(proposal);
     await expect(till.page.getByText(/^2 assignments · 0 unassigned/)).toBeVisible();
+    await expect(button('Apply assignments')).toBeEnabled();
     const lines = await till.page.getByText(/^(Hannah Novak|Noah Patel) → /).allInnerTexts();
+    expect(lines.join()).not.toMatch(/T[235]\b/);
     await press('Apply assignments');
     // Both, since the next round would overtake one that is still on its way.
     for (const line of lines) await expect.poll(() => assignedAs(line)).toHaveLength(1);

@@ -6,6 +6,7 @@ import { availableTimesFor, localAvailability } from '../model/availability/loca
 import {
   nowTableOptions,
   SHORTEST_STAY_MINUTES,
+  type TableOccupation,
   type WalkInTableOption,
 } from '../model/availability/nowSeating';
 import { type Booking, isLocalBookingId } from '../model/booking';
@@ -156,6 +157,10 @@ export async function availableTimes(
   const free = availableTimesFor(draft, service.tables, bookings, experience, ownId);
   return isUnmoved ? [...free, withoutSeconds(own.time)] : free;
 }
+
+/** Where guests sit, and which tables are joined for some. */
+export const loadSessions = (restaurantId: string, signal: AbortSignal): Promise<TableOccupation[]> =>
+  whenOnline(() => reservationApi.loadOccupiedTables(restaurantId, signal));
 
 /** Fails offline: only the backend knows where guests are sitting. */
 export async function walkInOptions(

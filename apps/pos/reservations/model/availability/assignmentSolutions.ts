@@ -1,5 +1,5 @@
 import { seatCount } from '@/floor/model/floorRecords';
-import type { Span } from '@/lib/spans';
+import { mergedSpans, type Span } from '@/lib/spans';
 import { type Booking, isAwaited } from '../booking';
 import { type ReservationExperience, usesRoom } from '../experience';
 import type { ReservationTable } from '../reservationTable';
@@ -74,6 +74,8 @@ export function assignmentSolutions(
   date: string,
   experience: ReservationExperience | undefined,
   roomId: string,
+  /** When guests who are there now, or are expected at joined tables, hold each table. */
+  taken: ReadonlyMap<string | null, readonly Span[]> = new Map(),
 ): AssignmentSolution[] {
   const candidates = bookings
     .filter((booking) => nightOf(booking, experience) === date && !booking.table_id && isAwaited(booking))
@@ -82,12 +84,13 @@ export function assignmentSolutions(
   const isOffered = !experience || usesRoom(experience, roomId);
   const roomTables = tables.filter(({ room_id }) => isOffered && room_id === roomId);
   const busy = busyTimes(bookings);
+  const spansAt = (id: string) => [...(busy.get(id) ?? []), ...(taken.get(id) ?? [])];
 
   return STRATEGIES.map(({ name, bookingOrder, tableOrder }) => {
     const days = roomTables.map((table) => ({
       id: table.id,
       seats: seatCount(table),
-      busy: [...(busy.get(table.id) ?? [])],
+      busy: mergedSpans(spansAt(table.id).map((span) => ({ ...span }))),
     }));
     return solve(name, [...candidates].sort(bookingOrder), days.sort(tableOrder));
   });

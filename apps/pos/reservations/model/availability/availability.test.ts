@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { bookingOf, DAY, draftOf, experienceOf, tableOf } from '../../testing/bookingFixtures';
 import { assignmentSolutions } from './assignmentSolutions';
 import { availableTimesFor, localAvailability } from './localAvailability';
-import { bestNowTable, nowTableOptions, shortSeatingLabel } from './nowSeating';
+import { bestNowTable, nowTableOptions, shortSeatingLabel, timesOfSessions } from './nowSeating';
 import { slotsFor, upcomingSlots } from './serviceHours';
 
 const BUFFERED = { buffer_before: 15, buffer_after: 15 };
@@ -84,6 +84,27 @@ test('the three proposals share out the room’s tables each in their own way', 
     [['of6:T6', 'of2:T2', 'of4:T4'], ['of1'], 0],
     [['of6:T6', 'of2:T4', 'of4:T2!'], ['of1'], 2],
   ]);
+});
+
+test.each([
+  { state: 'whose party has sat down', reservation_id: 'party', free: 'late:T6' },
+  { state: 'whose party is still to come', reservation_id: null, free: 'late:T8' },
+])('the proposals leave out tables where guests sit, and joined ones $state', ({ reservation_id, free }) => {
+  const bookings = [
+    bookingOf('party', { table_id: 'T4' }),
+    bookingOf('next', { table_id: 'T4', time: '21:30' }),
+    bookingOf('later', { table_id: 'T8', time: '23:00' }),
+    bookingOf('soon'),
+    bookingOf('late', { time: '21:30' }),
+  ];
+  const sessions = [
+    { table_id: 'T4', joined_table_ids: ['T6'], reservation_id },
+    { table_id: 'T8', joined_table_ids: [], reservation_id: null },
+  ];
+  const taken = timesOfSessions(sessions, bookings, { date: DAY, time: '18:00' });
+  const tables = [4, 6, 8].map((seats) => tableOf(`T${seats}`, seats));
+  const [first] = assignmentSolutions(bookings, tables, DAY, undefined, 'room', taken);
+  expect(first?.assignments.map((each) => `${each.reservationId}:${each.tableId}`)).toEqual([free]);
 });
 
 test('the proposals for a night take in its small hours, not those of the night before, and no room without that service', () => {

@@ -1,9 +1,10 @@
 import { compareText } from '@/lib/collections';
+import type { Span } from '@/lib/spans';
 import type { Booking } from '../booking';
-import type { Placement } from '../bookingDraft';
+import { DEFAULT_STAY_MINUTES, type Placement } from '../bookingDraft';
 import { buffersOf, type ReservationExperience, takesParty, usesRoom } from '../experience';
 import type { AvailableTable } from '../reservationTable';
-import { clock, minutes, startMinute } from '../reservationTime';
+import { clock, type Moment, minutes, startMinute } from '../reservationTime';
 import { busySpan, holdersByTable, overlaps, spanOf } from './busySpans';
 
 export const SHORTEST_STAY_MINUTES = 15;
@@ -17,6 +18,29 @@ export interface TableOccupation {
   table_id: string | null;
   joined_table_ids: string[];
   reservation_id: string | null;
+}
+
+const tablesOf = ({ table_id, joined_table_ids }: TableOccupation) => [table_id, ...joined_table_ids];
+
+/**
+ * When the tables with an open session are taken. Its party stays as booked, or for the usual time if it has no booking.
+ * The tables may also have been joined ahead, for whoever is booked at one of them.
+ */
+export function timesOfSessions(
+  sessions: readonly TableOccupation[],
+  bookings: readonly Booking[],
+  now: Moment,
+): Map<string | null, Span[]> {
+  const holders = holdersByTable(bookings);
+  const usualStay = busySpan({ ...now, duration_minutes: DEFAULT_STAY_MINUTES }, buffersOf());
+  return new Map(
+    sessions.flatMap((session) => {
+      const booked = tablesOf(session).flatMap((id) => holders.get(id) ?? []);
+      const party = booked.find(({ id }) => id === session.reservation_id);
+      const spans = party ? [spanOf(party)] : [usualStay, ...booked.map(spanOf)];
+      return tablesOf(session).map((id) => [id, spans] as const);
+    }),
+  );
 }
 
 /** Which tables can take the party at the draft's time, and for how long. */
@@ -33,9 +57,7 @@ export function nowTableOptions(
   const shortestStay = busySpan({ ...draft, duration_minutes: SHORTEST_STAY_MINUTES }, buffers);
   const holders = holdersByTable(bookings, excludeId);
   const occupied = new Set(
-    sessions
-      .filter(({ reservation_id }) => !excludeId || reservation_id !== excludeId)
-      .flatMap((session) => [session.table_id, ...session.joined_table_ids]),
+    sessions.filter(({ reservation_id }) => !excludeId || reservation_id !== excludeId).flatMap(tablesOf),
   );
   const fitsExperience = ({ room_id }: AvailableTable) =>
     !experience ||

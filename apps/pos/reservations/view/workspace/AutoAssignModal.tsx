@@ -4,6 +4,8 @@ import { indexById } from '@/lib/collections';
 import { useStore } from '@/lib/useStore';
 import { Button, Label, Modal } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { loadSessions } from '../../data/reservationService';
 import { autoAssign } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
 import { chosenExperience } from '../../data/workspace/workspaceState';
@@ -12,7 +14,9 @@ import {
   assignmentSolutions,
   type TableAssignment,
 } from '../../model/availability/assignmentSolutions';
+import { timesOfSessions } from '../../model/availability/nowSeating';
 import { nightOf } from '../../model/availability/serviceHours';
+import { restaurantNow } from '../../model/reservationTime';
 import { useReservations } from '../useReservations';
 
 interface AutoAssignModalProps {
@@ -30,10 +34,16 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
   const { rows } = useReservations(workspace.bookings);
   const [chosen, setChosen] = useState(0);
   const [allowOversized, setAllowOversized] = useState(false);
-  const solutions = useMemo(
-    () => assignmentSolutions(rows, service.tables, night, experience, roomId),
-    [rows, service, night, experience, roomId],
-  );
+  const sessions = useBackgroundRead({
+    question: [workspace.restaurantId],
+    read: (signal) => loadSessions(workspace.restaurantId, signal),
+    // Offline, the bookings are all there is to go by.
+    onFailure: () => {},
+  });
+  const solutions = useMemo(() => {
+    const taken = timesOfSessions(sessions.value ?? [], rows, restaurantNow(service.timezone));
+    return assignmentSolutions(rows, service.tables, night, experience, roomId, taken);
+  }, [sessions.value, rows, service, night, experience, roomId]);
   const { assignments, unassigned, wastedSeats } = solutions[chosen] as AssignmentSolution;
   const toApply = assignments.filter(({ oversized }) => allowOversized || !oversized);
 
@@ -67,7 +77,7 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
       <Button
         primary
         label={busy ? 'Assigning…' : 'Apply assignments'}
-        disabled={busy || toApply.length === 0}
+        disabled={busy || sessions.loading || toApply.length === 0}
         onPress={() => autoAssign(workspace, toApply)}
       />
     </Modal>
