@@ -1,4 +1,4 @@
--- The kitchen display never polls and watches `orders` alone, so whatever changes a ticket has to touch that row.
+-- The kitchen display watches `orders` alone, so whatever changes a ticket has to touch that row.
 create function private.touch_orders() returns trigger
 language plpgsql set search_path = public as $$
 begin

@@ -47,6 +47,7 @@ async function readerWithOneOrder() {
     reader,
     request,
     pending,
+    store,
     revision: () => store.get().feed?.orders[0]?.kds_revision,
     error: () => store.get().error,
   };
@@ -86,13 +87,12 @@ it('neither overwrites nor reads an order while an action on it is on its way', 
   expect(revision()).toBe(3);
 });
 
-it('asks once a day which orders there still are, however long the connection holds', async () => {
-  const { reader, request } = await readerWithOneOrder();
-  for (const hours of [23, 2, 1]) {
-    await pass(hours * 3_600_000);
-    reader.wantOrder('soup');
-    await pass(200);
-  }
-  const queries = request.mock.calls.map(([, , , , query]) => query);
-  expect(queries).toEqual([{ ids: ['soup'] }, { index: true }, { ids: ['soup'] }, { ids: ['soup'] }]);
+it('tells nobody of an index that holds nothing new, as it is read each minute', async () => {
+  const { reader, request, store } = await readerWithOneOrder();
+  const told = vi.fn();
+  store.subscribe(told);
+  request.mockResolvedValue(feedAt(1));
+  reader.wantIndex();
+  await pass(200);
+  expect([request.mock.calls.length, told.mock.calls.length]).toEqual([1, 0]);
 });

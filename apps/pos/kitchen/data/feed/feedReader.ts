@@ -16,8 +16,6 @@ const PENDING_RECHECK_MS = 250;
 const IDS_PER_READ = 20;
 /** By then a device without a connection knows so, and shows it in place of the orders. */
 const UNTOLD_FAILURES = 3;
-/** No change event tells of an order that leaves the index merely by growing old. */
-const INDEX_LASTS_MS = 86_400_000;
 
 const backoffMs = (failures: number) =>
   Math.min(30_000, 1_000 * 2 ** Math.min(failures, 5)) + Math.random() * 500;
@@ -44,7 +42,6 @@ export function createFeedReader(source: FeedSource) {
   const timer = createTimer();
   const dueIds = new Set<string>();
   let needIndex = true;
-  let indexedAt = 0;
   let reading: Read | null = null;
   let failures = 0;
   let recovering = false;
@@ -116,9 +113,8 @@ export function createFeedReader(source: FeedSource) {
 
   function drain() {
     if (!mayRead() || !isAnythingDue()) return;
-    if (needIndex || !store.get().feed || Date.now() - indexedAt >= INDEX_LASTS_MS) {
+    if (needIndex || !store.get().feed) {
       needIndex = false;
-      indexedAt = Date.now();
       return read(null);
     }
     const pendingIds = source.pendingIds();

@@ -9,8 +9,8 @@ import { createFeedReader, type FeedSource } from './feedReader';
 export type FeedRun = ReturnType<typeof startFeedRun>;
 
 /**
- * Keeps the feed current without polling: the index after every gap, and single orders as they change. While changes
- * cannot be heard, each attempt to listen again reads the index, so that no order stays unseen.
+ * Keeps the feed current: single orders as they change, and the index after every gap. While changes cannot be heard, each
+ * attempt to listen again reads the index, so that no order stays unseen.
  */
 export function startFeedRun(source: FeedSource) {
   const { restaurantId, isTest, store } = source;
@@ -45,7 +45,8 @@ export function startFeedRun(source: FeedSource) {
       name: `kds:${restaurantId}:${isTest}`,
       table: 'orders',
       filter: `restaurant_id=eq.${restaurantId}`,
-      pollMs: null,
+      // The hosted service can lose changes without a word, and none tells of an order that is merely too old.
+      pollMs: 60_000,
       refresh: reader.wantIndex,
       changed,
       connected,

@@ -1,6 +1,7 @@
 import { createRestaurant, type TestRestaurant } from '@local-backend/testing/createRestaurant';
 import { placeOnlineOrder } from '@local-backend/testing/placeOnlineOrder';
 import { expect, onTestFinished, test } from 'vitest';
+import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { signedInDevice } from '@/session/testing/signedInDevice';
 
 const PATIENT = { timeout: 15_000 };
@@ -72,6 +73,18 @@ test('orders appear, and can be accepted, while nothing tells of changes', async
       return rows()[0]?.status;
     }, PATIENT)
     .toBe('accepted');
+});
+
+test('an order whose news is lost appears within a minute', async () => {
+  speedUpClock();
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { ids } = await display(restaurant);
+  const [order] = await restaurant.sql<{ id: string }>(
+    `insert into orders (restaurant_id, placed_at, order_number)
+     values ($1, now(), set_config('gateway.unwatched', 'on', true)) returning id`,
+    [restaurant.restaurantId],
+  );
+  await expect.poll(ids, PATIENT).toEqual([order?.id]);
 });
 
 test('a ticket that a cook has just completed does not come back with other news of its order', async () => {
