@@ -31,6 +31,7 @@ export async function isBackendAnswer(response: Response): Promise<boolean> {
  */
 export function withWholeAnswer(request: Fetch): Fetch {
   return async (url, init) => {
+    const sentAt = Date.now();
     const response = await request(url, init);
     const text = await response.text().catch(() => Promise.reject(answerBrokeOff()));
     const json = parseJson(text);
@@ -41,7 +42,7 @@ export function withWholeAnswer(request: Fetch): Fetch {
     // A captive portal answers with its page, and so does a gateway whose backend is away.
     const mayBeProxy = response.ok || response.status >= 500;
     if (mayBeProxy && text && json === undefined) throw notAnswered();
-    noteBackendTime(response);
+    noteBackendTime(response, sentAt);
     return Object.assign(response, { text: async () => text, json: async () => json ?? JSON.parse(text) });
   };
 }
