@@ -31,7 +31,8 @@ begin
 end $$;
 
 -- Whether a device has a printer for the order's kitchen ticket, by the backup of its printers; with "%", whether any has.
--- Staff may have told a printer to leave out what comes from elsewhere.
+-- One that has not asked for three days has gone. After a shorter time, a till that wakes before the kitchen's tablet after
+-- a day off would take its online orders. Staff may have told a printer to leave out what comes from elsewhere.
 create function private.prints_ticket(p_order orders, p_device_id text, p_from_elsewhere boolean default false)
 returns boolean
 language sql stable set search_path = public as $$
@@ -40,6 +41,7 @@ language sql stable set search_path = public as $$
     cross join lateral jsonb_path_query(value, '$.profiles[*] ? (@.role == "kitchen").profile') stored
     cross join lateral cast(stored #>> '{}' as jsonb) profile
     where restaurant_id = p_order.restaurant_id and key = 'printers' and scope like 'device:' || p_device_id
+      and seen_at > private.now(p_order.restaurant_id) - interval '3 days'
       and profile -> 'enabled' is distinct from 'false'
       and (profile -> 'excludedPrintTypes' ? p_order.fulfillment_type) is not true
       and (p_from_elsewhere and profile -> 'autoPrintOnline' = 'false') is not true
@@ -99,6 +101,9 @@ declare
   v_next_at timestamptz;
 begin
   perform private.assert_access(p_restaurant_id);
+  update pos_receipt_settings set seen_at = private.now(p_restaurant_id)
+  where restaurant_id = p_restaurant_id and key = 'printers' and scope = 'device:' || private.device_id()
+    and seen_at < private.now(p_restaurant_id) - interval '1 hour';
   v_failed := private.fire_due_tickets(p_restaurant_id);
   perform private.take_over_ticket_prints(p_restaurant_id, p_device_key);
   -- Every device asks every few seconds, which makes this the backend's only clock.

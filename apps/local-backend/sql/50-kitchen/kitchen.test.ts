@@ -171,6 +171,9 @@ test('a ticket goes to the next tablet that prints such, once its own has no pri
   await fire();
   await restaurant.advanceClock(61_000);
   expect(await printsFor('waiter', waiter), 'to tell its staff that the kitchen is silent').toBe(1);
+  await restaurant.advanceClock(3 * 86_400_000);
+  await fire();
+  expect(await printsFor('waiter', waiter), 'once the others are gone for good').toBe(1);
 
   await restaurant.sql('delete from pos_receipt_settings where restaurant_id = $1', [
     restaurant.restaurantId,
@@ -212,6 +215,9 @@ test('what no till prints by itself is offered to the tablets that would print i
   expect(await offers()).toEqual([[], [], ['storefront', 'pos']]);
   await restaurant.advanceClock(3_600_000);
   expect(await offers()).toEqual([[], [], ['storefront']]);
+  await restaurant.advanceClock(2 * 86_400_000);
+  await placeOnlineOrder(restaurant);
+  expect(await offers(), 'after a day off, when the kitchen wakes last').toEqual([[], [], ['storefront']]);
 });
 
 test('a till that had a printer at the sale keeps its tickets, and one that had none leaves them to others', async () => {

@@ -200,6 +200,7 @@ test('staff are told each time that the tablet with the kitchen printer keeps si
     return told;
   }
   expect([await hearAfter(0), await hearAfter(0)]).toEqual([1, 0]);
+  await till.restaurant.advanceClock(20_000);
   expect([await hearAfter(61), await hearAfter(61)]).toEqual([1, 1]);
 });
 

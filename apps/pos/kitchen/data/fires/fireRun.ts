@@ -25,8 +25,8 @@ const SYNC_FAILED =
 const PRINTER_TITLE = 'Kitchen printing';
 const NO_PRINTER =
   'Fired tickets are on Expedite only. Assign a kitchen printer in Settings, or wake the tablet that has one.';
-/** The backend leaves a copy this long to the tablet that prints it. */
-const SILENCE_MS = 60_000;
+/** A copy that no tablet prints comes at once, and that of a silent tablet after a minute. */
+const SILENCE_MS = 30_000;
 
 interface FireRun {
   restaurantId: string;
