@@ -14,10 +14,13 @@ const MAX_TABLES = 10;
 const MAX_CONDITIONS = 50;
 /** A statement counts its parameters in 16 bits. */
 const MAX_VALUES = 65_535;
+/** A hosted gateway leaves the rest out as well, without a word. */
+const MAX_ROWS = 1_000;
 
 const tooMany = (what: string) => new Refusal(400, `This query has too many ${what}.`, 'PGRST100');
 
-const asList = (rows: string) => `(select coalesce(json_agg(found.*), '[]') from (${rows}) as found)`;
+const asList = (rows: string) =>
+  `(select coalesce(json_agg(found.*), '[]') from (select * from (${rows}) as whole limit ${MAX_ROWS}) as found)`;
 const asObject = (rows: string) => `(select to_json(found.*) from (${rows}) as found)`;
 
 function count(scope: Scope, text: string) {

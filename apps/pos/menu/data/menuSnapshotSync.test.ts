@@ -46,13 +46,12 @@ describe('the menu', () => {
     // As gateways do unless told otherwise.
     device.fetch = async (url, init) =>
       url.length > 8_000 ? new Response('URI Too Long', { status: 414 }) : fetch(url, init);
-    const items = Array.from({ length: 1200 }, (_, n) => ({
-      title: `${n}`,
-      price: 1,
-      quick: ['Burger changes'],
-    }));
-    await insertMenu(restaurant.sql, id, { ...generatedMenu(0), categories: [{ title: 'All', items }] });
-    expect((await app.syncMenuSnapshot(id)).itemTweakGroups).toHaveLength(1200);
+    const menu = generatedMenu(0);
+    const quickGroups = Array.from({ length: 80 }, (_, n) => ({ ...menu.quickGroups![0]!, title: `${n}` }));
+    const items = Array.from({ length: 1200 }, (_, n) => ({ title: `${n}`, price: 1, quick: [`${n % 80}`] }));
+    await insertMenu(restaurant.sql, id, { ...menu, quickGroups, categories: [{ title: 'All', items }] });
+    const { itemTweakGroups, tweakGroupModifiers } = await app.syncMenuSnapshot(id);
+    expect([itemTweakGroups.length, tweakGroupModifiers.length]).toEqual([1200, 80 * 15]);
 
     const stranger = await createRestaurant({ only: [] });
     await expect(stranger.rpc('get_pos_menu_snapshot', { p_restaurant_id: id })).rejects.toThrow('access');
