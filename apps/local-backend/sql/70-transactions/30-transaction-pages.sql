@@ -1,5 +1,6 @@
 -- The payments of a tab within a period. A refunded payment is dated by its refunds, so that one given back today
--- is among today's refunds. A failed refund does not count: its row would show the payment's own "Succeeded".
+-- is among today's refunds. A failed refund does not count: its row would show the payment's own "Succeeded". A disputed
+-- one is dated by its last change, for disputes come days later.
 -- Plain SQL, so that the planner sees through it.
 create function private.payments_of_tab(
   p_restaurant_id uuid, p_is_test boolean, p_tab text, p_from timestamptz default null, p_to timestamptz default null
@@ -14,6 +15,7 @@ language sql stable as $$
         where restaurant_id = p_restaurant_id and status <> 'failed'
           and (p_from is null or created_at >= p_from) and (p_to is null or created_at < p_to)
       )
+      when 'disputes' then (p_from is null or updated_at >= p_from) and (p_to is null or updated_at < p_to)
       else (p_from is null or created_at >= p_from) and (p_to is null or created_at < p_to)
     end
 $$;

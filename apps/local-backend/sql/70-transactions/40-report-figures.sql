@@ -99,8 +99,13 @@ language sql stable set search_path = public set jit = off as $$
       'restaurant_name', name,
       'currency', currency,
       'timezone', timezone,
-      'business_date', (p_day.opened_at at time zone timezone)::date,
-      'as_of', private.now(id)
+      -- That of the first sale at a till, for whoever unlocks one after closing time opens the next day.
+      'business_date', (
+        select (coalesce(min(created_at) filter (where order_source = 'pos'), p_day.opened_at) at time zone timezone)::date
+        from taken
+      ),
+      -- What is paid online during the closing count is the next day's.
+      'as_of', coalesce(p_day.closed_at, private.now(id))
     )
   from overall, restaurants
   where restaurants.id = p_day.restaurant_id

@@ -129,6 +129,14 @@ describe('the list', async () => {
   });
 });
 
+it('lists a dispute among those of the day on which it was opened', async () => {
+  const restaurant = await withMenu();
+  await placeOnlineOrder(restaurant);
+  await restaurant.advanceClock(48 * 3_600_000);
+  await restaurant.control('dispute-payment');
+  expect((await pageOf(restaurant, 'tab=disputes&from=2026-06-13T23:00:00.000Z')).total).toBe(1);
+});
+
 it('lists a discounted line at its full price, so that the lines add up to the subtotal', async () => {
   const restaurant = await withMenu();
   const wine = { ...sampleLine('Wine', 1000, 2), totalMinor: 1500, discount: { amountMinor: 500 } };
@@ -316,7 +324,10 @@ describe('a report', () => {
     await startClosing(restaurant, register.registerDayId);
     await restaurant.advanceClock(60_000);
     await placeOnlineOrder(restaurant);
-    expect((await generate(false)).snapshot.payment_count).toBe(3);
+    const { snapshot } = await generate(false);
+    expect(snapshot.payment_count).toBe(3);
+    const [latest] = (await pageOf(restaurant)).rows;
+    expect(Date.parse(snapshot.as_of)).toBeLessThan(Date.parse(latest!.createdAt));
     await restaurant.rpc('cancel_pos_closeout', register.at);
     expect((await generate(false)).snapshot.payment_count).toBe(4);
   });
@@ -352,6 +363,15 @@ describe('a report', () => {
       });
     },
   );
+
+  it('bears the date of its first sale at a till, though somebody unlocked one the night before', async () => {
+    const restaurant = await createRestaurant({ only: ['menu'], now: '2026-06-12T23:30:00+01:00' });
+    const register = await openRegister(restaurant);
+    await placeOnlineOrder(restaurant);
+    await restaurant.advanceClock(9 * 3_600_000);
+    await payByCard(restaurant, await openSampleTab(restaurant, register));
+    expect(await closeOut(restaurant, register)).toMatchObject({ business_date: '2026-06-13' });
+  });
 
   it('has each refund on the day that it was confirmed, and on no other', async () => {
     const { restaurant, register, refund } = await tradingDay();
