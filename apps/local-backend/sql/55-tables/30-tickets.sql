@@ -16,6 +16,7 @@ begin
       delivery_details = null
   where id = p_tab_id;
   update orders set table_session_id = p_session.id, session_ticket_number = v_number where pos_tab_id = p_tab_id;
+  update private.qr_table_guests set session_id = p_session.id where tab_id = p_tab_id;
   perform private.name_tickets(p_session);
   perform private.charge_table_once(tabs) from tabs where id = p_tab_id;
 

@@ -522,3 +522,14 @@ it('does not call a QR table paid while it has an unfired ticket', async () => {
   await table.addDraft();
   expect(await guests()).toMatchObject([{ payment_status: 'Part paid' }]);
 });
+
+it('takes guests who ordered by QR along with their ticket, so that a till names the table where it is', async () => {
+  const { control, rpc, restaurantId, table, seat, tableId } = await dining();
+  const other = await seat('T5');
+  const guests = () =>
+    rpc<{ tab_ids: string[] }[]>('get_pos_qr_table_guests', { p_restaurant_id: restaurantId });
+  await control('order-by-qr', { table: 'T4' });
+  const tab_ids = (await guests())[0]!.tab_ids;
+  await rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tab_ids[0], p_table_id: tableId('T5') });
+  expect(await guests()).toMatchObject([{ session_id: other.id, tab_ids }]);
+});
