@@ -101,6 +101,16 @@ describe('printing a document', () => {
     expect(await till.states()).toHaveLength(2);
   });
 
+  test('is drawn in pages if it is a banquet’s, and cut at its end alone', async () => {
+    const till = await printingDevice({ counter: {} });
+    const render = vi.spyOn(till.printers.module, 'renderReceiptHtml');
+    const dishes = Array.from({ length: 200 }, (_, index) => [`Dish ${index}`, 'Chips']);
+    const rows = dishes.flatMap(([title, side]) => [{ text: title }, { text: side }, { rule: true }]);
+    await till.app.printDocument(ticket('Banquet', { rows }));
+    expect(till.printed()).toEqual([[...dishes.flat(), 'Print job: 1'].join('\n')]);
+    expect(render.mock.calls.map(([, , cut]) => cut)).toEqual([...Array(7).fill(false), true]);
+  });
+
   test('cannot be made to send commands by its text', async () => {
     const till = await printingDevice({ counter: { settings: { cut: false } } });
     const hostile = 'Soup\u001bp\u00002ú\u001dVB\u0000';

@@ -5,6 +5,9 @@ import { IS_UNSENT } from '../database/queueTables';
 
 // Every change here names the state that it expects, so whatever staff did to the job meanwhile stands.
 
+/** A banquet's ticket is some megabytes. Storing and reading them at each retry would hold up the app, so it is drawn anew. */
+const MAX_KEPT_BYTES = 1_000_000;
+
 /** A ticket ready for its printer. `encoding` names the settings that it was rendered with. */
 export type RenderedTicket = { profile: PrinterProfile; bytes: number[]; encoding: string };
 
@@ -50,7 +53,8 @@ export function finishAttempt(
   { state, error }: AttemptOutcome,
 ): Promise<void> {
   // Only a retry reads the bytes. A page is some hundred kilobytes of them, and jobs are kept for good.
-  const bytes = state === 'blocked' && ticket ? JSON.stringify(ticket.bytes) : null;
+  const isKept = state === 'blocked' && ticket && ticket.bytes.length <= MAX_KEPT_BYTES;
+  const bytes = isKept ? JSON.stringify(ticket.bytes) : null;
   return inPrintTransaction(async (transaction) => {
     const now = timestamp();
     await transaction.run('UPDATE print_attempts SET outcome = ?, error = ?, finished_at = ? WHERE id = ?', [

@@ -13,7 +13,7 @@ export type PrinterStatus = { bytes: number[] };
  *
  * A failure's message tells what became of the bytes: "[USB_NOT_SENT]" when none left, "[USB_OUTCOME_UNKNOWN]"
  * when the write was interrupted, "[USB_PERMISSION_REQUIRED]" when the app has no access to the device.
- * Every call ends within 30 s, so one that hangs holds up nothing for longer.
+ * Every call ends within 30 s of the printer's last sign of life, so one that hangs holds up nothing for longer.
  */
 export interface KorvelUsbPrinter {
   /** Attached USB devices, paired Bluetooth printers and the built-in printer. */

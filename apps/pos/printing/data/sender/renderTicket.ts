@@ -9,7 +9,7 @@ import { withExtraFeed } from '../../model/printers/escPos';
 import { type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
 import { encodeTicket } from '../../model/printers/textTickets';
 import { normalizeReceiptDesign, type ReceiptDesign } from '../../model/receipt/receiptDesign';
-import { printerReceiptHtml } from '../../model/receipt/receiptHtml';
+import { printerReceiptHtml, receiptPages } from '../../model/receipt/receiptHtml';
 import type { ReceiptTextSize } from '../../model/receipt/receiptLayout';
 import { PRINT_JOB_PLACEHOLDER, type ReceiptRow } from '../../model/receipt/receiptRow';
 import type { RenderedTicket } from '../jobs/attempts';
@@ -17,7 +17,7 @@ import { requirePrinterModule } from '../printers/nativePrinter';
 import { receiptBranding } from '../settings/receiptBranding';
 import { loadReceiptDesign } from '../settings/receiptStyles';
 
-const MAX_TICKET_BYTES = 2_000_000;
+const MAX_PAGE_BYTES = 2_000_000;
 
 /** Everything beside the document that decides the bytes. */
 type Look = {
@@ -79,9 +79,17 @@ async function renderBytes(page: PrintDocument, look: Look, jobId: number): Prom
   const { profile, design, textSize, avoidSolidBlack } = look;
   const label = `Print job: ${jobId}`;
   if (!needsRaster(page, look)) return encodeTicket([...page.lines, label], profile.width, profile.cut);
-  const rows = withJobLabel(rowsOf(page), label);
-  const html = printerReceiptHtml(rows, { paperWidth: profile.width, textSize, design, avoidSolidBlack });
-  return requirePrinterModule().renderReceiptHtml(html, profile.width, profile.cut);
+  const pages = receiptPages(withJobLabel(rowsOf(page), label), design);
+  const drawn: number[][] = [];
+  for (const rows of pages) {
+    const html = printerReceiptHtml(rows, { paperWidth: profile.width, textSize, design, avoidSolidBlack });
+    const cut = profile.cut && rows === pages.at(-1);
+    const bytes = await requirePrinterModule().renderReceiptHtml(html, profile.width, cut);
+    if (bytes.length === 0 || bytes.length > MAX_PAGE_BYTES)
+      throw new Error('Ticket exceeds printer payload limit.');
+    drawn.push(bytes);
+  }
+  return ([] as number[]).concat(...drawn);
 }
 
 /** `current` is the printer's role row as it is now, where it still has one. */
@@ -101,7 +109,5 @@ export async function renderTicket(
     job.bytes && isUnchanged && storedProfile(job.profile)
       ? JSON.parse(job.bytes)
       : withExtraFeed(await renderBytes(page, look, job.id), look.feedLines, look.profile.cut);
-  if (bytes.length === 0 || bytes.length > MAX_TICKET_BYTES)
-    throw new Error('Ticket exceeds printer payload limit.');
   return { profile: look.profile, bytes, encoding };
 }

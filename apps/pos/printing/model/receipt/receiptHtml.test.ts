@@ -3,7 +3,7 @@ import { line, sampleOrder, samplePayment } from '../../testing/sampleOrder';
 import { kitchenDocument } from '../documents/orderDocuments';
 import { compactReceiptRows } from './compactReceiptRows';
 import { defaultReceiptDesign, normalizeReceiptDesign, receiptDesignPresets } from './receiptDesign';
-import { printerReceiptHtml, type ReceiptHtmlOptions, receiptHtml } from './receiptHtml';
+import { printerReceiptHtml, type ReceiptHtmlOptions, receiptHtml, receiptPages } from './receiptHtml';
 import type { ReceiptRow } from './receiptRow';
 
 const PNG = 'data:image/png;base64,';
@@ -80,6 +80,16 @@ test('a hidden footer begins at its mark, or after the payment method', () => {
     /Kept(?!.*Cut)/,
   );
   expect(body([method, { text: 'Cut' }], { design })).toMatch(/Cash(?!.*Cut)/);
+});
+
+test('a long ticket parts at its rules, and a hidden footer is on none of its pages', () => {
+  const dish = [{ text: 'Soup' }, { text: 'Bread' }, { rule: true }];
+  const dishes = Array(27).fill(dish).flat();
+  const footer = [{ text: 'ID: 7', footerStart: true }, { text: 'Thank you' }];
+  expect(receiptPages([...dishes, ...footer], null)).toEqual([dishes.slice(0, 78), [...dish, ...footer]]);
+  const design = { ...defaultReceiptDesign, hideFooter: true };
+  const last = dishes.slice(0, 78);
+  expect(receiptPages([...last, ...footer, ...footer], design)).toEqual([last]);
 });
 
 test('a design that stands for a text size prints as that size alone', () => {

@@ -28,6 +28,8 @@ export type ReceiptHtmlOptions = {
 /** Five hundred, and the sender's line with the job number. */
 const MAX_ROWS = 501;
 const MAX_PRINTER_HTML_LENGTH = 1_499_000;
+/** So many stay within what the sender takes for a page, also with long notes in a large design. */
+const ROWS_PER_PAGE = 80;
 
 function withoutFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
   const marked = rows.findIndex((row) => row.footerStart);
@@ -40,6 +42,22 @@ function withoutFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
   const resumed = rows.findIndex((row, index) => index >= cut && row.afterFooter);
   return [...rows.slice(0, cut), ...(resumed >= 0 ? withoutFooter(rows.slice(resumed)) : [])];
 }
+
+const shownRows = (rows: readonly ReceiptRow[], design?: ReceiptDesign | null) =>
+  design?.hideFooter ? withoutFooter(rows) : rows;
+
+function parted(rows: readonly ReceiptRow[]): (readonly ReceiptRow[])[] {
+  if (rows.length <= ROWS_PER_PAGE) return [rows];
+  const end = rows.slice(0, ROWS_PER_PAGE).findLastIndex((row) => row.rule) + 1 || ROWS_PER_PAGE;
+  return [rows.slice(0, end), ...parted(rows.slice(end))];
+}
+
+/**
+ * A banquet's ticket is metres long, and drawn as pages that follow each other on the paper. They part at rules, so that boxes and
+ * dishes stay whole. The footer is left out before, since a page alone does not show where it began.
+ */
+export const receiptPages = (rows: readonly ReceiptRow[], design: ReceiptDesign | null) =>
+  parted(shownRows(rows, design));
 
 /** One self-contained page, as wide in pixels as the paper is in dots. */
 export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOptions = {}): string {
@@ -64,7 +82,7 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
     space: (pixels) => Math.round(pixels * spacing),
   };
 
-  const shown = design?.hideFooter ? withoutFooter(rows) : rows;
+  const shown = shownRows(rows, design);
   const body = rowsHtml(minimal ? compactReceiptRows(shown) : shown, page);
   const css = [
     builtInCss(page),

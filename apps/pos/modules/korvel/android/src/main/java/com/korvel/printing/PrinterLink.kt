@@ -35,7 +35,7 @@ fun open(port: UsbPort?): PrinterLink {
   return port.claim() ?: throw IOException("The printer does not open. Another app may use it.")
 }
 
-/** Connecting included. The app waits up to 30 s for each call, and prints nothing else meanwhile. */
+/** How long a printer may take nothing. The app prints nothing else meanwhile. */
 const val PRINT_LIMIT_MS = 28_000L
 
 /** So small that it leaves whole or not at all: of a longer piece that fails, a part may be with the printer. */
@@ -64,7 +64,6 @@ fun <T> AutoCloseable.within(limitMs: Long, work: () -> T): T {
 
 /** Opens a printer and sends it everything, or fails with words that tell the app what became of the bytes. */
 fun send(bytes: ByteArray, limitMs: Long = PRINT_LIMIT_MS, open: () -> PrinterLink): Int {
-  val end = System.nanoTime() + limitMs * 1_000_000
   var link: PrinterLink? = null
   var sent = 0
   try {
@@ -72,9 +71,9 @@ fun send(bytes: ByteArray, limitMs: Long = PRINT_LIMIT_MS, open: () -> PrinterLi
     if (bytes.size > DRAWER_PULSE && link.isOutOfPaper) throw IOException("The printer has no paper.")
     while (sent < bytes.size) {
       val count = minOf(if (sent == 0) FIRST_PIECE else PIECE, bytes.size - sent)
-      val leftMs = ((end - System.nanoTime()) / 1_000_000)
-        .coerceIn(1, if (sent == 0) FIRST_PIECE_LIMIT_MS else limitMs)
-      val taken = link.within(leftMs) { link.write(bytes, sent, count, leftMs.toInt()) }
+      // Anew for each piece: a banquet's ticket is metres long.
+      val waitMs = if (sent == 0) minOf(FIRST_PIECE_LIMIT_MS, limitMs) else limitMs
+      val taken = link.within(waitMs) { link.write(bytes, sent, count, waitMs.toInt()) }
       if (taken <= 0) throw IOException("The printer takes no more data. Check its paper.")
       sent += taken
     }

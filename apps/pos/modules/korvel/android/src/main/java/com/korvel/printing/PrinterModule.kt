@@ -17,7 +17,7 @@ private const val TEST_LIMIT_MS = 20_000L
 
 private const val NO_BLUETOOTH_ACCESS = "Allow Nearby devices for Korvel in Android app settings, then try again."
 
-/** Every call ends within 30 s, whatever the printer does. */
+/** Every call ends within 30 s of the printer's last sign of life. */
 class PrinterModule : Module() {
   private val context by lazy { appContext.reactContext ?: throw Exceptions.ReactContextLost() }
   private val usb by lazy { UsbPrinters(context) }

@@ -41,10 +41,11 @@ class PrinterLinkTest {
   private fun failureOf(limitMs: Long = 5_000, open: () -> PrinterLink) =
     assertFailsWith<IOException> { send(ticket, limitMs, open) }.message
 
-  @Test fun `a printer with room gets every byte in order, and stays connected`() {
+  @Test fun `a printer with room gets every byte in order, has the full time for each piece, and stays connected`() {
     val printer = FakePrinter(ticket.size)
     assertEquals(ticket.size, send(ticket) { printer })
     assertContentEquals(ticket, printer.received.toByteArray())
+    assertEquals(listOf(3_000, 28_000, 28_000, 28_000), printer.waits)
     assertEquals(false, printer.isClosed)
   }
 
