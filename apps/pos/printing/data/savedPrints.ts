@@ -11,7 +11,7 @@ import {
 import { sendInBackground, startSending } from './printDocuments';
 import { followTroubles } from './sender/backgroundNotices';
 import type { OnClaimed } from './sender/claimOnlineOrder';
-import { deliverSavedTicketPrints } from './ticketPrintOutbox';
+import { deliverSavedTicketPrints, startNewTicketPrints } from './ticketPrintOutbox';
 
 const PASS_PAUSE_MS = 2_000;
 const TITLE = 'Printing';
@@ -55,9 +55,12 @@ async function sendSavedPrints(restaurantId: string, line: PrinterLine, life: Ab
  * up what a restart has cut off. `start` begins the next pass at once.
  */
 export function savedPrintPasses(restaurantId: string) {
-  const passes = printerLines.map((line) =>
-    foregroundTask((life) => sendSavedPrints(restaurantId, line, life), PASS_PAUSE_MS),
-  );
+  const passes = [
+    foregroundTask(() => startNewTicketPrints(restaurantId), PASS_PAUSE_MS),
+    ...printerLines.map((line) =>
+      foregroundTask((life) => sendSavedPrints(restaurantId, line, life), PASS_PAUSE_MS),
+    ),
+  ];
   return {
     start() {
       for (const pass of passes) pass.start();

@@ -6,7 +6,7 @@ import { AWAITS_TICKET_PRINT } from './database/queueTables';
 import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { cancelUnsentTicketPrint } from './jobs/orderTickets';
-import { sendInBackground } from './printDocuments';
+import { sendInBackground, startSending } from './printDocuments';
 import { getDocumentProfiles } from './printers/printerRoles';
 
 // The backend hands a fired ticket over until it is acknowledged, and it is acknowledged only once it is stored here.
@@ -55,6 +55,16 @@ export async function replaceWaitingTicket({ restaurant_id, state }: PrintBatchR
   if (state === 'sent') await cancelUnsentTicketPrint(restaurant_id, orderId);
 }
 
+/** Starts the new tickets, in their order, on all printers at once: one that is in trouble must not hold up another's. */
+export async function startNewTicketPrints(restaurantId: string) {
+  const jobs = await (await printDatabase()).all<{ id: number }>(
+    `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
+     WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND state = 'queued' ORDER BY id`,
+    [restaurantId],
+  );
+  for (const { id } of jobs) startSending({ restaurant_id: restaurantId, id });
+}
+
 /** One pass over a line's stored tickets that are due: the new ones first, then the longest untouched. */
 export async function deliverSavedTicketPrints(
   restaurantId: string,
@@ -62,7 +72,7 @@ export async function deliverSavedTicketPrints(
   stopped: () => boolean,
 ) {
   const database = await printDatabase();
-  // Looked up one by one, as a new ticket should not wait for the retries of a pass.
+  // Looked up one by one, as what has waited for a printer is due at once when that prints again.
   for (let sent = 0; sent < JOBS_PER_PASS && !stopped(); sent++) {
     const job = await database.first<{ id: number }>(
       `SELECT id FROM print_jobs INDEXED BY print_jobs_fired

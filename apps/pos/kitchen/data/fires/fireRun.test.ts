@@ -137,16 +137,21 @@ test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   },
 );
 
-test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
-  const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
-  till.printers.set('mobile', { fault: 'stall' });
-  await till.work();
-  for (const count of [1, 2]) {
-    await till.fire();
-    await till.run();
-    await expect.poll(() => till.printed('kitchen'), { timeout: 10_000 }).toHaveLength(count);
-  }
-});
+test.each(['mobile', 'counter'] as const)(
+  'a printer that does not answer (%s) holds up no ticket on another',
+  async (silent) => {
+    const till = await firingTill({ [silent]: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
+    till.printers.set(silent, { fault: 'stall' });
+    await till.work();
+    for (const tickets of [['2'], ['2', '4', '6']]) {
+      await till.fire();
+      if (tickets.length > 1) await till.fire();
+      await till.run();
+      const printed = () => till.printed('kitchen').map((text) => /Print job: (\d+)/.exec(text)?.[1]);
+      await expect.poll(printed, { timeout: 10_000 }).toEqual(tickets);
+    }
+  },
+);
 
 test('the notice of a printer without paper goes once nothing waits for it, and comes back with the next ticket', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
