@@ -114,6 +114,19 @@ test('what has waited overnight does not print in the morning, not even before t
   expect([await till.states(), till.printed(), till.notices()]).toEqual([['cancelled'], [], []]);
 });
 
+test('what was fired days ago, and waits at the backend for its tablet, is not printed on its return', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  await till.fire();
+  for (const change of [
+    'private.ticket_fires set print_since = now()',
+    "orders set placed_at = now() - interval '2 days'",
+  ])
+    await till.restaurant.sql(`update ${change} where restaurant_id = $1`, [till.id]);
+  await till.run();
+  await till.resume();
+  expect([await till.states(), till.printed(), till.notices()]).toEqual([['cancelled'], [], []]);
+});
+
 test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   'a waiting ticket (%s) that staff print from the display is not printed again by itself',
   async (family) => {

@@ -31,8 +31,8 @@ async function tabletAt(restaurant: TestRestaurant, options?: RegisterOptions) {
   return { ...till, start };
 }
 
-async function tabletWithTab() {
-  const restaurant = await createRestaurant({ only: [] });
+async function tabletWithTab(options = {}) {
+  const restaurant = await createRestaurant({ only: [], ...options });
   const { restaurantId } = restaurant;
   const tablet = await tabletAt(restaurant);
   const { device } = tablet;
@@ -192,6 +192,29 @@ it('prints what was bought when a given-up link is paid after the lines changed 
   expect(kitchen).toContain('No dressing');
   expect(receipt).toContain('Salad');
   expect(`${kitchen} ${receipt}`).not.toMatch(/Burger|Nut allergy/);
+});
+
+it('prints no ticket of a link’s order that the kitchen has made while its tablet was away', async () => {
+  const tablet = await tabletWithTab({ now: new Date(Date.now() - 3_600_000).toISOString() });
+  const { restaurant, device, payment, start } = tablet;
+  await (await start()).send(payment);
+  device.kill();
+  await restaurant.control('pay-link');
+  await restaurant.sql('update orders set kds_completed_at = placed_at where pos_tab_id = $1', [
+    payment.tab.id,
+  ]);
+  expect(await printsAfterRestart(tablet)).toEqual(['receipt']);
+});
+
+it('prints no ticket of a link that was paid days ago, while its tablet was away', async () => {
+  const awayMs = 2 * 86_400_000;
+  const tablet = await tabletWithTab({ now: new Date(Date.now() - awayMs).toISOString() });
+  const { restaurant, device, payment, start } = tablet;
+  await (await start()).send(payment);
+  device.kill();
+  await restaurant.control('pay-link');
+  await restaurant.advanceClock(awayMs);
+  expect(await printsAfterRestart(tablet)).toEqual(['receipt']);
 });
 
 it('does not print a live order as a test because its link was first sent in test mode', async () => {

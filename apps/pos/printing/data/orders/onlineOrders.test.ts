@@ -2,6 +2,7 @@ import { createRestaurant, type TestRestaurant } from '@local-backend/testing/cr
 import { openRegister } from '@local-backend/testing/openRegister';
 import { openSampleTab, sampleLine } from '@local-backend/testing/sampleTab';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import { kitchenDedupKey, receiptDocument } from '../../model/documents/orderDocuments';
 import { printingDevice } from '../../testing/printingDevice';
@@ -222,6 +223,19 @@ test('what a till sold without a printer prints there once it has one, unless an
   till.printers.plugIn('bar', { permitted: true });
   watch(till);
   await expect.poll(till.printed, { timeout: 10_000 }).toEqual([expect.stringContaining('Pie')]);
+});
+
+test('a ticket that has waited for its printer prints on a tablet whose date is a day behind', async () => {
+  const till = await printingDevice({ counter: {} }, await createRestaurant({ only: [] }));
+  till.device.fetch = datedAnswers(till.device.fetch, () => 86_400_000);
+  till.printers.unplug('counter');
+  await till.app.enqueueDocuments(ticket('Soup', { restaurantId: till.id }));
+  await till.app.syncReceiptSettings(till.id);
+  await till.resume();
+  await till.rest();
+  till.printers.plugIn('counter', { permitted: true });
+  await till.resume();
+  expect(await till.states()).toEqual(['sent']);
 });
 
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {

@@ -8,7 +8,7 @@ import { objects, text } from '@/lib/looseValues';
 import { kitchenDayFilter, LAST_ORDERS_MS } from '@/tabs/model/businessDay';
 import { isCalledOff } from '@/tabs/model/placedOrder';
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
-import { NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
+import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
 import { loadPrintedLocation } from './storedOrders';
 
 /** Short, because the kitchen's paper waits for these reads. */
@@ -50,7 +50,10 @@ async function isOfEarlierDay(restaurantId: string, wantedAt: string): Promise<b
 export async function isUnwantedByNow(job: PrintJob, interactive: boolean): Promise<boolean> {
   const { restaurant_id, kind, dedup_key, created_at } = job;
   const [, orderId] = ORDER_KEY.exec(dedup_key ?? '') ?? [];
-  const waitedMs = Date.now() - Date.parse(created_at);
+  const { firedAt, checkout } = jobDocument(job);
+  // A tablet that was away as the order was paid or fired stores its ticket only on its return.
+  const sentOffAt = (kind === 'kitchen' && (firedAt ?? checkout?.payment.completedAt)) || '';
+  const waitedMs = Math.max(Date.now() - Date.parse(created_at), backendNow() - Date.parse(sentOffAt) || 0);
   const printsInDoubt = interactive || waitedMs < LAST_ORDERS_MS;
   if (waitedMs < WAITING_MS || (printsInDoubt && isPosOffline())) return false;
   try {
@@ -58,7 +61,9 @@ export async function isUnwantedByNow(job: PrintJob, interactive: boolean): Prom
     if (kind === 'kitchen' && isCalledOff(order)) return true;
     if (interactive) return false;
     if (kind === 'kitchen' && order.kds_completed_at) return true;
-    return await isOfEarlierDay(restaurant_id, text(order.scheduled_for) || created_at);
+    // The device's clock, which stamped the job, can be a day off.
+    const wantedAt = new Date(backendNow() - waitedMs).toISOString();
+    return await isOfEarlierDay(restaurant_id, text(order.scheduled_for) || wantedAt);
   } catch (error) {
     if (printsInDoubt) return false;
     // A tablet that has just been woken may not be online yet, and would print all of last night.

@@ -25,5 +25,6 @@ export function firedTicketDocument(print: FiredTicketPrint): PrintDocument {
     ...kitchenDocument(order, unpaidOrderOf({ ...result, order_id: print.order_id })),
     reference: result.ticket_title,
     dedupKey: firedDedupKey(print.order_id),
+    firedAt: result.completed_at,
   };
 }

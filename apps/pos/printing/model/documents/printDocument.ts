@@ -73,6 +73,8 @@ export type PrintDocument = {
   lines: string[];
   /** On payments' documents: the sender rebuilds the page from it with the order's current details. */
   checkout?: PrintedOrder;
+  /** On fired tickets, which the backend keeps until their tablet asks. */
+  firedAt?: string;
   /** On automatic online prints: the order to claim before anything is printed. */
   onlineOrderId?: string;
   onlineIsTest?: boolean;
