@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type PrinterName, printerNames } from '@/platform/simulator/printers/printerModels';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { printingDevice } from '../testing/printingDevice';
@@ -143,6 +143,22 @@ describe('a payment’s ticket', () => {
     await till.app.enqueueDocuments(ticket('Cake'));
     await till.resume();
     expect(till.notices(), 'the next time').toEqual(DISCONNECTED);
+  });
+
+  test('is told of again in the morning if its printer is still off, though staff dismissed that notice at night', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.unplug('counter');
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const told: number[] = [];
+    for (const hour of [23, 25, 34]) {
+      vi.setSystemTime(new Date(2027, 0, 9, hour));
+      await till.app.enqueueDocuments(ticket(`Order of ${hour}`));
+      await till.rest().then(till.resume);
+      told.push(till.notices().length);
+      till.app.clearNotices();
+    }
+    expect(told).toEqual([1, 0, 1]);
   });
 
   test('waits no longer once its printer has printed another, and keeps its turn', async () => {

@@ -1,3 +1,4 @@
+import { deviceDateText } from '@/lib/dateText';
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import { jobStatus, jobTitle } from '../../model/jobs/jobStatus';
@@ -12,6 +13,8 @@ import { IS_UNRESOLVED } from '../database/queueTables';
 import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 
 const HALF_A_DAY_MS = 12 * 3_600_000;
+/** By then the night's staff have gone home. */
+const NIGHT_END_MS = 5 * 3_600_000;
 
 // Staff read one notice for each printer that is in trouble, however many prints wait for it, and one for each print that
 // is in doubt. It stays until they dismiss it, or until that is over.
@@ -43,7 +46,7 @@ export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
   await endTroubles(job.restaurant_id, [printerKey, jobKey]);
 }
 
-/** Tells staff of a problem once, however often the print is tried. */
+/** Tells staff of a problem once a day, however often the print is tried: those of the morning have not read last night's notice. */
 export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> {
   if (!hasFailed(job)) return;
 
@@ -58,11 +61,12 @@ export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> 
   const isShared = isPrinterAway(job);
   const key = isShared ? sharedKey : jobKey;
   const problem = customerErrorMessage(job.error ?? 'Printer unavailable.');
+  const day = deviceDateText(new Date(Date.now() - NIGHT_END_MS));
   const { changes } = await database.run(
     `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
      ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
      WHERE signature <> excluded.signature`,
-    [job.restaurant_id, key, `${job.state}:${problem}`],
+    [job.restaurant_id, key, `${day}:${job.state}:${problem}`],
   );
   if (changes === 0) return;
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
