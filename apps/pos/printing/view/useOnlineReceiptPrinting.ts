@@ -5,11 +5,17 @@ import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
 import { useOnlinePaymentSound } from './useOnlinePaymentSound';
 
 const TITLE = 'Online printing';
-const onProblem = (problem: string) => tellOfProblem(TITLE, problem, { size: 'large' });
+const onProblem = (problem: string) =>
+  problem ? tellOfProblem(TITLE, problem, { size: 'large' }) : endProblem(TITLE);
+
+const SOUND = 'Order sound';
+/** Apart from the others, which end with the next orders that print. */
+const onSilence = (problem: string) =>
+  tellOfProblem(SOUND, problem, { size: 'large', title: TITLE, key: SOUND });
 
 /** Prints the location's online orders, and keeps its receipt settings current. */
 export function useOnlineReceiptPrinting(restaurantId: string | null): void {
-  const play = useOnlinePaymentSound(restaurantId, onProblem);
+  const play = useOnlinePaymentSound(restaurantId, onSilence);
 
   useEffect(() => {
     if (!restaurantId) return;
@@ -19,6 +25,7 @@ export function useOnlineReceiptPrinting(restaurantId: string | null): void {
       stopPrinting();
       stopHousekeeping();
       endProblem(TITLE);
+      endProblem(SOUND);
     };
   }, [restaurantId, play]);
 }

@@ -112,6 +112,8 @@ test('the watch prints the orders of the device’s mode, past one that it canno
   await expect
     .poll(() => till.printed().slice(1), { timeout: 10_000 })
     .toEqual([expect.stringContaining('NOTE Practice')]);
+  // Or the same problem would be no news the next time.
+  expect(onProblem).toHaveBeenLastCalledWith('');
 });
 
 test('a Bluetooth printer that does not answer holds up no online order on USB', async () => {

@@ -22,7 +22,7 @@ export interface OnlinePrinting {
   isTest: boolean;
   signal: AbortSignal;
   onClaimed: OnClaimed;
-  /** Hears why orders cannot be had or prepared. */
+  /** Hears why orders cannot be had or prepared, or the empty text once all is well. */
   onProblem(problem: string): void;
 }
 
@@ -60,24 +60,25 @@ async function unsentJobs(order: LooseRecord, feed: KitchenFeed) {
  */
 export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   const { restaurantId, isTest, signal, onClaimed } = printing;
-  const tell = (error: unknown, fallback: string) =>
-    signal.aborted || printing.onProblem(errorMessage(error, fallback));
+  const tell = (problem: string) => signal.aborted || printing.onProblem(problem);
   if (signal.aborted || !isAppActive()) return;
   try {
     await resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed);
     if (isPosOffline()) return;
 
     const feed = await listOnlineReceipts(restaurantId, isTest, signal);
+    let problem = '';
     for (const order of feed.orders) {
       if (signal.aborted) return;
       try {
         for (const job of await unsentJobs(order, feed)) startSending(job, onClaimed);
       } catch (error) {
-        tell(error, 'An online receipt could not be prepared.');
+        problem = errorMessage(error, 'An online receipt could not be prepared.');
       }
     }
+    tell(problem);
   } catch (error) {
     if (isConnectionError(error)) checkPosConnection();
-    else tell(error, 'Online printing disconnected. Retrying automatically.');
+    else tell(errorMessage(error, 'Online printing disconnected. Retrying automatically.'));
   }
 }
