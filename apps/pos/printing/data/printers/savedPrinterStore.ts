@@ -59,12 +59,8 @@ export async function savePrinterDevice(restaurantId: string, typedName: string,
 
   return inPrintTransaction(async (transaction) => {
     const known = await readSavedPrinter(transaction, restaurantId, id);
-    // The caller's copy of the profile may be older than the printer's choice of styles.
-    const styles = known && {
-      receiptStyleMigrationVersion: known.profile.receiptStyleMigrationVersion,
-      receiptStyleIds: known.profile.receiptStyleIds ?? profile.receiptStyleIds,
-    };
-    const printer: SavedPrinter = { id, name, profile: { ...profile, ...styles } };
+    // A scan that finds it again knows none of its settings, and its identity has all that tells where it is.
+    const printer: SavedPrinter = { id, name, profile: known?.profile ?? profile };
     await writeSavedPrinter(transaction, restaurantId, printer);
     if (!known) await addRoleRows(transaction, restaurantId, printer);
     return printer;

@@ -6,6 +6,7 @@ import {
   profileOf,
 } from '@/platform/simulator/printers/printerModels';
 import type { Restaurant } from '@/session/model/account';
+import { discoverablePrinters } from '../../model/printers/printerDevice';
 import { printerProfileIdentity } from '../../model/printers/printerProfile';
 import { statusSentence } from '../../model/printers/printerStatus';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
@@ -128,4 +129,16 @@ test.each([
   const { transport, label } = printerModels[name];
   const found = (await connections.scanForPrinters(transport)).find((device) => device.label === label);
   expect(await connections.connectFoundPrinter(found!, type)).toMatchObject(profile);
+});
+
+test('a printer that is found again keeps its settings', async () => {
+  const { app, id, connections, printers } = await withPrinter();
+  const settings = { width: 58, drawerAutoOpen: true } as const;
+  await app.savePrinterDevice(id, 'Till', { ...profileOf('counter'), ...settings });
+  // After a power cut Android hides which of two like printers is which.
+  printers.plugIn('counter');
+  printers.plugIn('spare');
+  const found = discoverablePrinters(await connections.scanForPrinters('usb'), await app.savedPrinters(id));
+  await app.savePrinterDevice(id, 'Till', await connections.connectFoundPrinter(found[0]!, 'auto'));
+  expect(await app.savedPrinters(id)).toMatchObject([{ profile: settings }]);
 });
