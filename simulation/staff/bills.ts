@@ -36,7 +36,7 @@ export async function payAtCounter(app: App, visit: Visit) {
   const { desk, state } = app;
   if (!(await findDraft(app, visit))) return;
   await app.openCheckout(desk());
-  if (!state().checkoutQuote) throw new Error(state().error);
+  if (!state().checkoutPrices) throw new Error(state().error);
   ask(visit, state().priced.totalAmountMinor);
   await app.completePayment(desk(), tenderOf(visit.guest));
   visit.paidAt.add(desk().till.register.name);

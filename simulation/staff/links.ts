@@ -64,7 +64,7 @@ async function seeLinkSent(app: App, visit: Visit) {
   if (sent) return;
   if (error.includes('has changed')) {
     await reopenCheckout(app, visit);
-    app.desk().update({ checkoutQuote: null });
+    app.desk().update({ checkoutPrices: null });
     await ringUp(app, visit);
     await app.openCheckout(app.desk());
     await startLink(app);

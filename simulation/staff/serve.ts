@@ -15,8 +15,8 @@ async function press(app: App, visit: Visit, ending: Ending) {
   if (ending === 'void') return app.voidCurrentTab(desk(), 'other');
   if (ending === 'fire' || ending === 'fire at a table') return fire(app);
 
-  if (!state().checkoutQuote) await app.openCheckout(desk());
-  if (!state().checkoutQuote) throw new Error(state().error);
+  if (!state().checkoutPrices) await app.openCheckout(desk());
+  if (!state().checkoutPrices) throw new Error(state().error);
   ask(visit, state().priced.totalAmountMinor);
   if (ending === 'pay later') return app.payLater(desk());
   if (getsLink(ending)) return startLink(app);
@@ -28,7 +28,7 @@ async function press(app: App, visit: Visit, ending: Ending) {
 async function takeOrder(app: App, visit: Visit, ending: Ending) {
   const { state } = app;
   if ((await isLinkOut(app, visit)) || !(await findDraft(app, visit))) return;
-  if (!state().checkoutQuote) await ringUp(app, visit);
+  if (!state().checkoutPrices) await ringUp(app, visit);
   try {
     await press(app, visit, ending);
     if (state().order.tab) throw new Error(app.noticeStore.get().at(-1)?.message);

@@ -7,8 +7,8 @@ import { prepareLinkSnapshot } from '../data/desk/printSnapshot';
 
 /** The charge screen of the desk's order. Until the checkout opens, taps on the menu do not redraw it. */
 export function OrderCheckout({ desk }: { desk: OrderDesk }) {
-  const tab = useStore(desk.state, (state) => state.checkoutQuote && state.order.tab);
-  const priced = useStore(desk.state, (state) => state.checkoutQuote && state.priced);
+  const tab = useStore(desk.state, (state) => state.checkoutPrices && state.order.tab);
+  const priced = useStore(desk.state, (state) => state.checkoutPrices);
   const countryCode = useStore(desk.state, (state) => state.countryCode);
   if (!tab || !priced) return null;
 
@@ -37,7 +37,7 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
       preparePaymentLinkSnapshot={() => prepareLinkSnapshot(desk)}
       onLinkPaymentStarted={desk.end}
       onFinished={desk.end}
-      onCancel={() => desk.update({ checkoutQuote: null })}
+      onCancel={() => desk.update({ checkoutPrices: null })}
     />
   );
 }

@@ -8,7 +8,7 @@ import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { doubtTabPrices } from '@/tabs/data/tabDraftWrites';
-import { quoteOfSavedDraft } from '../../model/orderPricing';
+import { priceOrder, quoteOfSavedDraft } from '../../model/orderPricing';
 import { isDeskIdle } from './deskState';
 import { leaveIfSent } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
@@ -45,7 +45,7 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
       await saveToSend(desk);
       // Staff have gone to another screen.
       if (!desk.state.get().isActive) return;
-      desk.update({ checkoutQuote: desk.state.get().priced.quote });
+      desk.update({ checkoutPrices: desk.state.get().priced });
       // Tapped during the save, they are not on the bill.
       desk.dropWaitingLines();
     } catch (error) {
@@ -68,7 +68,7 @@ async function submitOrder(
     try {
       const payment = await submit({ restaurant, staff, tab, capture });
       // A lock has taken away the charge screen, which ends with the order.
-      if (!desk.state.get().checkoutQuote) desk.end();
+      if (!desk.state.get().checkoutPrices) desk.end();
       return payment;
     } catch (error) {
       // Opened anew, the checkout saves the order anew.
@@ -106,9 +106,11 @@ export async function resumeCheckout(
     await readWithDeadline(whenOurs).catch(() => undefined);
     if (!resumed.state.get().lease.editable) return;
     try {
-      const checkoutQuote = quoteOfSavedDraft(await getPosTabDraft(link.tab.id));
-      if (!resumed.state.get().isCurrent) return;
-      resumed.update({ checkoutQuote });
+      const sealedDraft = await getPosTabDraft(link.tab.id);
+      const { order, menu, isCurrent } = resumed.state.get();
+      if (!isCurrent) return;
+      const checkoutPrices = priceOrder({ ...order, sealedDraft }, quoteOfSavedDraft(sealedDraft), menu);
+      resumed.update({ checkoutPrices });
       resumed.dropWaitingLines();
     } catch (error) {
       resumed.update({ error: errorMessage(error, 'The tab could not be reopened.') });

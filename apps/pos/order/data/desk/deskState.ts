@@ -10,7 +10,6 @@ import { draftFingerprint, isSameDraft, type TabDraft } from '@/tabs/model/tabDr
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { Campaign } from '../../model/campaigns/campaign';
-import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
 import { type ShownOrder, shownOrderOf } from '../../model/shownOrder';
@@ -59,8 +58,8 @@ export type DeskFacts = Surroundings & {
   error: string;
   /** Staff have pressed "Checkout", and the order has yet to be claimed and read. */
   isCheckoutDue: boolean;
-  /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
-  checkoutQuote: CampaignQuote | null;
+  /** Set while the checkout is open: the amounts being charged no longer move with the campaigns or the menu. */
+  checkoutPrices: PricedOrder | null;
   waitingLines: readonly WaitingLine[];
   /** The last of these failed. If it was not refused, the order may be in the kitchen already. */
   unconfirmed: 'fire' | 'payment' | null;
@@ -91,17 +90,18 @@ export const INITIAL_FACTS: DeskFacts = {
   openingTable: false,
   error: '',
   isCheckoutDue: false,
-  checkoutQuote: null,
+  checkoutPrices: null,
   waitingLines: [],
   unconfirmed: null,
 };
 
-const PRICE_INPUTS = ['order', 'menu', 'campaigns', 'now', 'checkoutQuote'] as const;
+const PRICE_INPUTS = ['order', 'menu', 'campaigns', 'now', 'checkoutPrices'] as const;
 
 /** Lines that come out as they were keep their identity, so that their rows are not redrawn. */
 export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
+  if (facts.checkoutPrices) return facts.checkoutPrices;
   if (before && PRICE_INPUTS.every((input) => facts[input] === before[input])) return before.priced;
-  const quote = facts.checkoutQuote ?? quoteOrder(facts.order, facts);
+  const quote = quoteOrder(facts.order, facts);
   const known = indexById(before?.priced.quote.items ?? []);
   const items = quote.items.map((line) => reuseJsonSnapshot(known.get(line.id) ?? line, line));
   const priced = priceOrder(facts.order, { ...quote, items }, facts.menu);

@@ -96,7 +96,7 @@ it('counts a dish and a press of "Checkout" right after an unlock', async () => 
   // The screen itself is the last to come up.
   desks.surround({ isActive: true });
   await pressed;
-  expect([state().checkoutQuote?.items.length, state().priced.totalAmountMinor]).toEqual([2, 1750]);
+  expect([state().checkoutPrices?.draft.items.length, state().priced.totalAmountMinor]).toEqual([2, 1750]);
 });
 
 it('claims each order once, however quickly two waiters take turns', async () => {

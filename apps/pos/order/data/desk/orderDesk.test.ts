@@ -102,7 +102,7 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
   await whenEditable();
   await openCheckout(desk());
   expect(state()).toMatchObject({
-    checkoutQuote: null,
+    checkoutPrices: null,
     error: expect.stringMatching(/^Campaigns are still/),
   });
   expect(await saved()).toMatchObject([{ total_amount: 0 }]);
@@ -118,7 +118,7 @@ it.each(['checkout', 'fire'])(
     setTimeout(() => desks.surround({ campaignsReady: true }), 500);
     await pressed;
     if (press === 'fire') expect(await orders()).toMatchObject([{ total: 1750 }]);
-    else expect(state().checkoutQuote).not.toBeNull();
+    else expect(state().checkoutPrices).not.toBeNull();
   },
 );
 
@@ -180,8 +180,8 @@ it.each([
   await fireTicket(desk(), NOW);
   device.online.set(true);
   await openCheckout(desk());
-  const { checkoutQuote, order } = state();
-  expect([checkoutQuote !== null, order.tab !== null]).toEqual([opens, opens]);
+  const { checkoutPrices, order } = state();
+  expect([checkoutPrices !== null, order.tab !== null]).toEqual([opens, opens]);
 });
 
 it('charges a scheduled order, though its timer runs out during the checkout', async () => {
@@ -310,7 +310,7 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
   await whenEditable();
   await desk().flushTabDraft();
   expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
-  expect(state().checkoutQuote).toBeNull();
+  expect(state().checkoutPrices).toBeNull();
 });
 
 it('opens a new order for a call that came during the confirmation of a payment', async () => {
@@ -320,7 +320,7 @@ it('opens a new order for a call that came during the confirmation of a payment'
   await createOrder(desk(), 'pickup', { name: 'Tom', phone: '+447700900456', address: '', instructions: '' });
   expect(state()).toMatchObject({
     order: { lines: [], tab: { tabNumber: 2 } },
-    checkoutQuote: null,
+    checkoutPrices: null,
   });
 });
 

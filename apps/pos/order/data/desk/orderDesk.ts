@@ -143,9 +143,11 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     if (before.isUnsaved && isOurs) return;
     const waiting = changes.dishes.map((line) => ({ line, mergeable: true }));
     showStored(stored, { loading: false, waitingLines: [...waiting, ...before.waitingLines] });
-    // Its payment would save the frozen lines over those of another device.
-    if (before.checkoutQuote && !isSameDraft(draft, before.priced.draft))
-      update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
+    // Its payment would save the frozen lines over those of another device, or charge the fee of an old address.
+    const isAsCharged =
+      isSameDraft(draft, before.priced.draft) && tab.totalAmount === before.priced.totalAmountMinor;
+    if (before.checkoutPrices && !isAsCharged)
+      update({ checkoutPrices: null, error: 'This order has changed. Check it before taking a payment.' });
     if (changes.hasMore) tellOfUnsavedChanges(tab);
     if (isTaken && before.isCurrent && before.lease.state === 'taken') dropWaitingLines();
   }
@@ -166,7 +168,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
       tellOfLostChanges(tab, { ...changes, dishes: [...changes.dishes, ...tooLate] }, refusal);
     }
     // A late answer or a second press finds nothing here.
-    update({ order: EMPTY_ORDER, waitingLines: [], checkoutQuote: null, unconfirmed: null });
+    update({ order: EMPTY_ORDER, waitingLines: [], checkoutPrices: null, unconfirmed: null });
   }
 
   function followLostLease({ lease, isCurrent }: DeskState): undefined {

@@ -29,19 +29,19 @@ const WATCHED = [
   'waitingLines',
   'busy',
   'isCheckoutDue',
-  'checkoutQuote',
+  'checkoutPrices',
 ] as const;
 
 /** What ends for a desk as staff leave it. */
-const OUT_OF_SIGHT = { isCurrent: false, isCheckoutDue: false, checkoutQuote: null };
+const OUT_OF_SIGHT = { isCurrent: false, isCheckoutDue: false, checkoutPrices: null };
 
 const isLeft = ({ state }: OrderDesk) => !state.get().isCurrent;
 const isTaken = ({ state }: OrderDesk) => state.get().lease.state === 'taken';
 const hasTurn = ({ state }: OrderDesk) => state.get().hasTurn;
 
 function needsLease({ state }: OrderDesk): boolean {
-  const { order, isCheckoutDue, checkoutQuote } = state.get();
-  return order.tab !== null && (hasWork(state.get()) || isCheckoutDue || checkoutQuote !== null);
+  const { order, isCheckoutDue, checkoutPrices } = state.get();
+  return order.tab !== null && (hasWork(state.get()) || isCheckoutDue || checkoutPrices !== null);
 }
 
 /**

@@ -21,8 +21,8 @@ function justBeforeTheCharge({ device }: Counter, happen: () => Promise<unknown>
 }
 
 const shownOrder = ({ state }: Counter) => {
-  const { priced, checkoutQuote } = state();
-  return { total: priced.totalAmountMinor, isCheckingOut: checkoutQuote !== null };
+  const { priced, checkoutPrices } = state();
+  return { total: priced.totalAmountMinor, isCheckingOut: checkoutPrices !== null };
 };
 
 describe('a save that arrives after a newer one', () => {
@@ -98,6 +98,20 @@ it.each(['card', 'cash', 'pay later'] as const)(
     expect(await till.orders()).toEqual([]);
   },
 );
+
+it('closes a checkout whose order another till has sent to a farther address', async () => {
+  const till = await withSavedOrder();
+  const { desk, device, restaurant, tab } = till;
+  await till.convertOrder(desk(), 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+  await till.openCheckout(desk());
+  await till.lapseLease();
+  const p_details = { ...DELIVERY, address: '9 Far Lane', deliveryFeeMinor: 400 };
+  await restaurant.rpc('update_pos_delivery_details', { p_tab_id: tab.id, p_details });
+  device.setAppState('background');
+  device.setAppState('active');
+  await vi.waitUntil(() => till.told().includes('This order has changed'), 15_000);
+  expect(shownOrder(till)).toEqual({ total: 1250, isCheckingOut: false });
+});
 
 it('opens no checkout for an order that was paid unheard', async () => {
   const till = await withSavedOrder();
@@ -180,7 +194,17 @@ it('does not call new delivery details lost that were saved', async () => {
   await till.expectSaved(1200);
 });
 
-describe('a campaign that has ended', () => {
+/** A campaign ends, and the back office brings in a service charge of £3. */
+function changePrices({ desks, state }: Counter) {
+  const menu = state().menu!;
+  const service_charge_pos = { type: 'amount', rate: 0, amount: 300 } as const;
+  desks.surround({
+    campaigns: [],
+    menu: { ...menu, restaurant: { ...menu.restaurant, service_charge_pos } },
+  });
+}
+
+describe('prices that have changed since', () => {
   async function withFiveOff() {
     const till = await withSavedOrder();
     till.desk().update({
@@ -190,20 +214,20 @@ describe('a campaign that has ended', () => {
     return till;
   }
 
-  it('still counts in a checkout that was open by then', async () => {
+  it('leave a checkout as it was opened', async () => {
     const till = await withFiveOff();
     await till.openCheckout(till.desk());
-    till.desks.surround({ campaigns: [] });
+    changePrices(till);
     await ROADS.card(till);
     expect(await till.orders()).toMatchObject([{ total: 350 }]);
   });
 
-  it('still counts once staff change the method of a link, though a slow answer comes last', async () => {
+  it('leave what a link asked for, once staff change its method, though a slow answer comes last', async () => {
     const till = await withFiveOff();
     const { desks, desk, tab, device } = till;
     await till.openCheckout(desk());
     desk().end();
-    desks.surround({ campaigns: [] });
+    changePrices(till);
     const read = device.holdNextRequest('get_pos_tab_draft');
     const resumed = till.resumeCheckout(desks, { tab } as PendingLinkPayment);
     await read.held;
@@ -212,11 +236,11 @@ describe('a campaign that has ended', () => {
     expect(shownOrder(till)).toEqual({ total: 350, isCheckingOut: true });
   });
 
-  it.each(['closed', 'voided'])('lets a scheduled ticket be %s at its stored price', async (status) => {
+  it.each(['closed', 'voided'])('let a scheduled ticket be %s at its stored price', async (status) => {
     const till = await withFiveOff();
-    const { desks, desk } = till;
+    const { desk } = till;
     await till.fireTicket(desk(), LATER);
-    desks.surround({ campaigns: [] });
+    changePrices(till);
     await till.openTicket(till.tab);
     expect(shownOrder(till).total).toBe(350);
     if (status === 'voided') await till.voidCurrentTab(desk(), 'other');

@@ -15,11 +15,11 @@ const CAMPAIGNS_PATIENCE_MS = 6_000;
  * unanswered, that one may have arrived since, and the order is read back to make sure.
  */
 export async function saveToSend({ state, flushTabDraft }: OrderDesk): Promise<void> {
-  const { order, checkoutQuote } = state.get();
+  const { order, checkoutPrices } = state.get();
   const { tab, sealedDraft } = order;
   const isInDoubt = () => tab !== null && !sealedDraft && hasLateSave(tab.id);
   // An open checkout has saved it already. Its payment need not wait for the lease to be renewed.
-  const skipUnchanged = checkoutQuote !== null && !isInDoubt();
+  const skipUnchanged = checkoutPrices !== null && !isInDoubt();
   // Where they have not come by then, the save says so.
   const knowPrice = () => whenState(state, isPriceKnown);
   if (!sealedDraft)

@@ -65,7 +65,7 @@ it('may charge the order that staff swipe to right after a press of "Checkout" o
   claim.release();
   await pressed;
   await counter.whenEditable();
-  expect(state()).toMatchObject({ order: { tab: { id: other.tab.id } }, checkoutQuote: null });
+  expect(state()).toMatchObject({ order: { tab: { id: other.tab.id } }, checkoutPrices: null });
 });
 
 it('opens the checkout of an order whose waiter has just left two others with a dish to store', async () => {
@@ -77,7 +77,7 @@ it('opens the checkout of an order whose waiter has just left two others with a 
   }
   counter.openHandedDraft(desks, tab);
   await counter.openCheckout(desk());
-  expect(state()).toMatchObject({ error: '', checkoutQuote: { items: [{ title: 'Calamari' }] } });
+  expect(state()).toMatchObject({ error: '', checkoutPrices: { draft: { items: [{ title: 'Calamari' }] } } });
 });
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {

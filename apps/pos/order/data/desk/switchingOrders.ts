@@ -85,7 +85,7 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
 /** Switches to a neighbouring order, which is in sight already. */
 export function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): void {
   const state = desk.state.get();
-  if (state.busy || state.openingTable || state.checkoutQuote || isTabDraftRetired(target.tab.id)) return;
+  if (state.busy || state.openingTable || state.checkoutPrices || isTabDraftRetired(target.tab.id)) return;
   if (state.order.tab && !state.loading)
     desk.neighbours.carousel.remember(pageAsItStands(state.order.tab, state));
   if (isAwaitingPayment(target.tab.id))
@@ -102,7 +102,7 @@ export function openHandedDraft(desks: Pick<OrderDesks, 'openOrder'>, handed: Ta
   // It may have been taken back from the kitchen.
   reviveTabDraft(handed.id);
   const desk = desks.openOrder(handed);
-  desk.update({ checkoutQuote: null, error: '' });
+  desk.update({ checkoutPrices: null, error: '' });
   if (desk.state.get().loading) void preview(desk, handed.id);
 }
 
@@ -128,7 +128,7 @@ export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'):
 
 /** Staff have paid or voided this order on another screen, or sent its guests a link, so it needs no notice. */
 export function forgetSettledOrder(desk: OrderDesk): void {
-  const { order, checkoutQuote } = desk.state.get();
-  if (!order.tab || checkoutQuote) return;
+  const { order, checkoutPrices } = desk.state.get();
+  if (!order.tab || checkoutPrices) return;
   if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(order.tab.id)) desk.end();
 }

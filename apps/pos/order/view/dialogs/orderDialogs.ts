@@ -30,9 +30,9 @@ export function selectedLineIdOf(dialog: OrderDialog | null): string | null {
 }
 
 function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskState): boolean {
-  const { order, lease, checkoutQuote } = state;
+  const { order, lease, checkoutPrices } = state;
   // One opened during the save before a checkout would cover it, and edit lines that are frozen.
-  if (checkoutQuote) return true;
+  if (checkoutPrices) return true;
   if (dialog.kind === 'newTab') return false;
   const lineId = selectedLineIdOf(dialog);
   const isGettingTab = before.order.tab === null && order.lines === before.order.lines;
@@ -54,7 +54,7 @@ export function closeStaleDialogs(desks: Pick<OrderDesk, 'state'>, dialogs: Orde
   return desks.state.subscribe(() => {
     const state = desks.state.get();
     dialogs.update((dialog) => (dialog && hasLostItsSubject(dialog, state, before) ? null : dialog));
-    if (state.order.tab?.id !== before.order.tab?.id || !state.lease.editable || state.checkoutQuote)
+    if (state.order.tab?.id !== before.order.tab?.id || !state.lease.editable || state.checkoutPrices)
       dialogs.firePanel.set(false);
     before = state;
   });

@@ -29,7 +29,7 @@ interface TabPanelProps {
 export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }: TabPanelProps) {
   const isActive = useScreenRefreshActive() && !paused;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id ?? CURRENT);
-  const isCheckingOut = useStore(desk.state, (state) => state.checkoutQuote !== null);
+  const isCheckingOut = useStore(desk.state, (state) => state.checkoutPrices !== null);
   const isBusy = useStore(desk.state, (state) => state.busy);
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
