@@ -193,7 +193,7 @@ begin
 end $$;
 
 -- A table pays a fixed service charge once. A ticket that comes to one where another bears it, or has been paid with it,
--- starts without. One that was left empty hands it on.
+-- starts without. One that was left empty, or is free of charge, hands it on.
 create function private.charge_table_once(p_tab tabs) returns void
 language plpgsql as $$
 begin
@@ -212,6 +212,6 @@ begin
     perform private.reprice_tab(p_tab.id);
   else
     update tabs set service_charge_removed = true
-    where table_session_id = p_tab.table_session_id and id <> p_tab.id and status = 'open' and subtotal_amount = 0;
+    where table_session_id = p_tab.table_session_id and id <> p_tab.id and service_charge_amount = 0;
   end if;
 end $$;

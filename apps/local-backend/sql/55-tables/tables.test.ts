@@ -145,8 +145,8 @@ describe('the bill', () => {
     expect(charges).toEqual([0, 0, 0, 0, 0, 300]);
   });
 
-  it('keeps the fixed charge due while all that was ordered is free of charge', async () => {
-    const { table, change } = await dining({
+  it('keeps the fixed charge due while all that was ordered is free of charge, and only once', async () => {
+    const { table, change, rpc, byStaff, register, restaurant } = await dining({
       service_charge_type: 'amount',
       service_charge_amount: 300,
     });
@@ -154,6 +154,12 @@ describe('the bill', () => {
     await change('service_charge', true);
     await change('discount', { mode: 'foc', value: 0 });
     expect(amounts(await change('discount', null), 'total_amount')).toEqual([950]);
+
+    await change('discount', { mode: 'foc', value: 0 });
+    const request = { ...register.at, ...byStaff, p_request_id: randomUUID() };
+    const { id } = await rpc<{ id: string }>('open_pos_session_ticket', request);
+    await saveLines(restaurant, { id, staffId: register.staffId }, [sampleLine('Soup', 650)]);
+    expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([0, 300]);
   });
 
   it.each([

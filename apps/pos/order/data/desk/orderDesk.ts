@@ -205,7 +205,8 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
       onTabDraftNews(() => update({})),
       storeEffect(
         store,
-        (state) => [leasedTabId(state)],
+        // Among another party's tickets, its service charge may have been taken off.
+        (state) => [leasedTabId(state), state.order.tab?.tableSessionId],
         (state) => {
           const tabId = leasedTabId(state);
           if (!tabId) return undefined;

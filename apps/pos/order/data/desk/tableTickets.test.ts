@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import { createRestaurant } from '@local-backend/testing/createRestaurant';
 import { fireTab } from '@local-backend/testing/fireTab';
@@ -27,6 +28,7 @@ const loadMore = async () => ({
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/bill/tableSummary')),
   ...(await import('@/tables/data/sessionTickets')),
+  ...(await import('@/tables/data/sessionTicketApi')),
   ...(await import('@/tables/data/printSessionTickets')),
   ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/unfireTicket')),
@@ -284,6 +286,28 @@ it("an order that could not be opened in an outage takes no table's empty ticket
   await table.addDraft([]);
   await app.createOrder(app.desk(), 'dine_in');
   expect(await app.getActiveDayDraftTabs(restaurantId)).toHaveLength(3);
+});
+
+it('a party that is joined to another while its ticket is open pays no second fixed charge for service', async () => {
+  const charge = { service_charge_type: 'amount', service_charge_amount: 300 };
+  const { app, device, restaurant, restaurantId, table, openBill } = await atTheTable(charge);
+  await table.change('service_charge', true);
+  const { id: sessionId } = await seatTable(restaurant, device.register, 'T5');
+  const { registerId, staffId } = device.register;
+  const request = () => ({ registerId, staffId, requestId: randomUUID() });
+  const { id } = await app.openSessionTicket({ restaurantId, sessionId }, request());
+  await app.openTicket(await app.getPosTab(id));
+  await app.tap('Calamari');
+  await app.whenEditable();
+  await app.desk().flushTabDraft();
+
+  const { T4, T5 } = restaurant.seeded.floor.tableIds;
+  await app.joinTables(restaurantId, [T4!, T5!], request());
+  app.desk().takeInTab(await app.getPosTab(id));
+  await app.tap('Burrata');
+  await app.whenEditable();
+  await app.desk().flushTabDraft();
+  expect(await openBill()).toBe(650 + 300 + 850 + 900);
 });
 
 it('a quick tab stays at the table that it gets while its last change of type is on its way', async () => {
