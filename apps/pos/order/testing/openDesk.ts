@@ -18,6 +18,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/backend/posConnection')),
     ...(await import('@/kitchen/data/draftList')),
     ...(await import('@/tabs/data/handOffs')),
+    ...(await import('@/session/data/dataRefresh')),
     ...(await import('@/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),

@@ -70,6 +70,8 @@ export type DeskState = DeskFacts & {
   lease: LeaseStatus;
   /** The order has changes of this device that the backend is not known to have. */
   isUnsaved: boolean;
+  /** The menu is being read again, since it lacks a dish of the order. */
+  hasNewDish: boolean;
   shown: ShownOrder;
 };
 
@@ -108,7 +110,7 @@ export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
   return before?.order === facts.order ? reuseJsonSnapshot(before.priced, priced) : priced;
 }
 
-type Unjudged = Omit<DeskState, 'isUnsaved' | 'shown'>;
+type Unjudged = Omit<DeskState, 'isUnsaved' | 'hasNewDish' | 'shown'>;
 
 /** An order that is paid, voided, scheduled, gone or somebody else's takes no saves, so nothing waits for one. */
 export function hasUnsavedEdits({ order, priced, lease, loading }: Unjudged): boolean {

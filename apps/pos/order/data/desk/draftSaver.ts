@@ -14,8 +14,8 @@ const AUTOSAVE_DELAY_MS = 250;
 const RETRY_MS = 3_000;
 
 /** Without its menu and campaigns an order would be saved at the wrong price. */
-export const isPriceKnown = ({ menu, campaignsReady, checkoutPrices }: DeskState) =>
-  menu !== null && (campaignsReady || checkoutPrices !== null);
+export const isPriceKnown = (state: DeskState) =>
+  state.menu !== null && (state.checkoutPrices !== null || (state.campaignsReady && !state.hasNewDish));
 
 const mayAutosave = (state: DeskState) =>
   !state.loading && !state.busy && !state.order.sealedDraft && state.lease.editable && isPriceKnown(state);

@@ -37,6 +37,7 @@ import {
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
 import { tellOfArrival, tellOfLostChanges, tellOfMissing, tellOfUnsavedChanges } from './lostChanges';
+import { hasNewDish, seekNewDishes } from './newDishes';
 
 export type OrderDesk = {
   /** With whoever is at the desk, or was last. */
@@ -89,6 +90,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     priced,
     lease: tabLease.statusOf(null),
     isUnsaved: false,
+    hasNewDish: false,
     shown: shownOrderOf(null, priced),
   });
   const saver = createDraftSaver(
@@ -112,7 +114,7 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
     const shown = reuseJsonSnapshot(before.shown, orderInSight({ ...facts, priced }));
     // The line goes with its cause.
     const error = lease.editable && facts.error === DRAFT_WRITES_PAUSED ? '' : facts.error;
-    patchStore(store, { ...change, error, priced, lease, isUnsaved, shown });
+    patchStore(store, { ...change, error, priced, lease, isUnsaved, hasNewDish: hasNewDish(facts), shown });
   }
 
   function changeOrder(change: Partial<HeldOrder>) {
@@ -222,6 +224,15 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
         },
       ),
       storeEffect(store, ({ lease }) => [lease.state === 'lost'], followLostLease),
+      storeEffect(
+        store,
+        (state) => [state.hasNewDish],
+        (state, signal) => {
+          if (state.hasNewDish)
+            void seekNewDishes(till.restaurant.id, store.get, signal).then(() => update({}));
+          return undefined;
+        },
+      ),
     ]);
   }
 

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { openRegister } from '@local-backend/testing/openRegister';
 import { openSampleTab } from '@local-backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -78,6 +79,21 @@ it('opens the checkout of an order whose waiter has just left two others with a 
   counter.openHandedDraft(desks, tab);
   await counter.openCheckout(desk());
   expect(state()).toMatchObject({ error: '', checkoutPrices: { draft: { items: [{ title: 'Calamari' }] } } });
+});
+
+it('charges the tax of a dish that another till has sold before this one heard of it', async () => {
+  const { desks, desk, state, tab, ...counter } = await withSavedOrder();
+  const { menu, priced } = state();
+  await counter.createOrder(desk(), 'to_go');
+  desks.surround({ menu: { ...menu!, items: [] } });
+  counter.onDataRefresh(desks.till.restaurant.id, 'menu', async () => {
+    await pause(500);
+    desks.surround({ menu });
+  });
+  counter.openHandedDraft(desks, tab);
+  await counter.openCheckout(desk());
+  expect(state().checkoutPrices).toMatchObject({ taxAmountMinor: priced.taxAmountMinor });
+  expect(await counter.getPosTab(tab.id)).toMatchObject({ taxAmount: priced.taxAmountMinor });
 });
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {
