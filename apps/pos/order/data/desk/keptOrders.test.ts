@@ -87,6 +87,23 @@ it.each(['the same waiter', 'a power cut', 'a colleague'])(
   },
 );
 
+it('charges the fee of the address that another till has entered, though a dish was not stored yet', async () => {
+  const counter = await withSavedOrder();
+  const { device, restaurant, tab, lapseLease } = counter;
+  const details = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
+  await counter.convertOrder(counter.desk(), 'delivery', { ...details, deliveryFeeMinor: 250 });
+  device.online.set(false);
+  await counter.tap('Burrata');
+  await expect(counter.desk().flushTabDraft()).rejects.toThrow();
+  await lapseLease();
+  const p_details = { ...details, address: '9 Far Lane', deliveryFeeMinor: 400 };
+  await restaurant.rpc('update_pos_delivery_details', { p_tab_id: tab.id, p_details });
+  device.online.set(true);
+  const { state } = await goOn(counter, 'a power cut');
+  await counter.expectSaved(2150);
+  expect(state().order.tab).toMatchObject({ deliveryDetails: p_details });
+});
+
 it('counts a dish and a press of "Checkout" right after an unlock', async () => {
   const { desks, desk, state, lock, tap, openCheckout } = await withSavedOrder();
   lock();

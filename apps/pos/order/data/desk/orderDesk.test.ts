@@ -348,3 +348,15 @@ it('takes no new address for a delivery that waits for its timer: its kitchen ti
   await expect(change).rejects.toThrow('scheduled to fire and can no longer be changed');
   expect(await getPosTab(tab.id)).toMatchObject({ deliveryDetails: { address: '1 Mill Lane' } });
 });
+
+it('says that a new delivery address was not saved, also to staff who have locked the till by then', async () => {
+  const { desk, convertOrder, editDelivery, device, lock, unlock, told } = await withSavedOrder();
+  const details = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
+  await convertOrder(desk(), 'delivery', details);
+  device.failRequests('update_pos_delivery_details');
+  const change = editDelivery(desk(), { ...details, address: '2 Mill Lane' });
+  lock();
+  await expect(change).rejects.toThrow();
+  await unlock();
+  expect(told()).toContain('The new delivery details were not saved.');
+});

@@ -142,7 +142,8 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
       return retireTabDraft(tabId);
     }
     rememberSavedTabDraft(tabId, draft);
-    if (before.isUnsaved && isOurs) return;
+    // It may be delivered to another address by now, or served at a table.
+    if (before.isUnsaved && isOurs) return takeInTab(tab);
     const waiting = changes.dishes.map((line) => ({ line, mergeable: true }));
     showStored(stored, { loading: false, waitingLines: [...waiting, ...before.waitingLines] });
     // Its payment would save the frozen lines over those of another device, or charge the fee of an old address.

@@ -11,8 +11,15 @@ export async function editDelivery(desk: OrderDesk, details: DeliveryDetails): P
   const { tab } = state.order;
   if (!tab || !isDeskIdle(state)) throw new Error('Wait for the tab to finish loading or saving.');
   await desk.whileBusy(async () => {
-    await desk.flushTabDraft();
-    desk.takeInTab(await updateDeliveryDetails(tab.id, details));
+    desk.update({ error: '' });
+    try {
+      await desk.flushTabDraft();
+      desk.takeInTab(await updateDeliveryDetails(tab.id, details));
+    } catch (error) {
+      // The form says so too, but a lock takes it away. Untold, the delivery would go to its old address.
+      desk.update({ error: 'The new delivery details were not saved.' });
+      throw error;
+    }
   });
 }
 
