@@ -41,6 +41,25 @@ it.each(['opens', 'swipes to'])(
   },
 );
 
+it('names an order that could not be paid because another till had closed the day, once a new one is open', async () => {
+  const { desk, tab, lock, unlock, restaurant, device, ...counter } = await withSavedOrder();
+  const pay = () => counter.completePayment(desk(), counter.cashTender(1000, 0));
+  await counter.openCheckout(desk());
+  await restaurant.sql(`update pos_register_days set status = 'closed' where restaurant_id = $1`, [
+    restaurant.restaurantId,
+  ]);
+  await expect(pay()).rejects.toThrow('open a new day');
+  lock();
+  await openRegister(restaurant, device.register);
+  await unlock();
+  expect(counter.told()).toContain('Payment of £8.50 not recorded Takeaway #1: ');
+
+  await counter.openTicket(tab);
+  await counter.openCheckout(desk());
+  await pay();
+  expect(counter.told().trim()).toBe('');
+});
+
 it('opens a new order for staff who press that before the ticket they opened has been read', async () => {
   const { desks, desk, state, restaurant, device, createOrder, getPosTab, openHandedDraft, ...counter } =
     await withSavedOrder();

@@ -1,10 +1,13 @@
 import { readWithDeadline } from '@/backend/readWithDeadline';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
+import { announceUnrecordedPayment } from '@/payments/data/paymentNotices';
 import { startWalkIn, voidedDraftId } from '@/tabs/data/handOffs';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isSealed, isTableTicket, type Tab } from '@/tabs/model/tab';
+import { posTabTitle } from '@/tabs/model/tabTitles';
 import type { DeliveryDetails, NewOrderType } from '@/tabs/model/tabTypes';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
@@ -64,6 +67,12 @@ async function leaveUnlessOfToday(own: OrderDesk, tabId: string): Promise<void> 
   const state = own.state.get();
   if (isSealed(tab))
     return own.endLate({ changes: ownChanges(state, draft), wasSent: tab.status !== 'voided' });
+  // Another till may have closed the day in the middle of a payment, and its money be in staff's hands.
+  if (state.unconfirmed === 'payment') {
+    const bill = { name: posTabTitle(tab), ticketIds: [tab.id] };
+    const amount = formatMinorCurrency(tab.totalAmount, tab.currency);
+    announceUnrecordedPayment(bill, amount, 'Its day has been closed. Open it on Expedite, under Drafts.');
+  }
   // What was tapped this morning is not for yesterday's guests. Of a table's dishes staff are told.
   const isForNext = !isTableTicket(tab);
   own.update({ waitingLines: state.waitingLines.map((waiting) => ({ ...waiting, isForNext })) });
