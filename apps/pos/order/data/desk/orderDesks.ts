@@ -150,7 +150,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     if (open.has(desk)) desk.takeInTab(tab);
     else desk.update({ order, loading: true, hasTurn: false, error: '' });
     // Staff may be back at their own order, from a look at another.
-    const from = last.state.get().loading ? cameFrom : last;
+    const from = last.state.get().loading ? (cameFrom ?? last) : last;
     cameFrom = from === desk ? null : from;
     return show(desk);
   }

@@ -27,14 +27,21 @@ it('opens a handed-over ticket after the order on the screen was paid on another
   expect(state().order.tab?.id).toBe(tab.id);
 });
 
-it.each(['opens', 'swipes to'])(
+it.each(['opens', 'swipes to', 'unlocks the till and opens'])(
   'is back at their own order after a waiter %s one that another till has just paid',
   async (how) => {
-    const { state, tab, restaurant, device, openTicket, swipeTo, getStoredOrder, whenEditable, told } =
-      await withSavedOrder();
+    const { desks, lock, queueTabEditRequest, ...app } = await withSavedOrder();
+    const { state, tab, restaurant, device, openTicket, swipeTo, getStoredOrder, whenEditable, told } = app;
     const paid = await getStoredOrder((await openSampleTab(restaurant, device.register)).id);
     await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [paid.tab.id]);
-    await (how === 'opens' ? openTicket(paid.tab) : swipeTo(paid));
+    if (how.startsWith('unlocks')) {
+      lock();
+      await queueTabEditRequest(async () => undefined);
+      // The order screen comes up with the ticket waiting, before it has read their own order.
+      desks.sitDown(desks.till);
+      desks.surround({ isActive: true });
+    }
+    await (how === 'swipes to' ? swipeTo(paid) : openTicket(paid.tab));
     await whenEditable();
     expect(state().order).toMatchObject({ tab: { id: tab.id }, lines: [{ title: 'Calamari' }] });
     expect(told()).toContain('Could not open ticket');

@@ -99,7 +99,8 @@ export function allocate(
   itemIds: ReadonlySet<string>,
   order: OpenOrder,
 ): Allocation {
-  const covered = order.lines.filter((line) => itemIds.has(line.itemId));
+  // "All" includes a dish that has left the menu since it was ordered.
+  const covered = order.lines.filter((line) => terms.appliesTo === 'all' || itemIds.has(line.itemId));
   if (amountOf(covered) === 0) return { shares: [], deliveryMinor: 0, totalMinor: 0 };
 
   const shares = lineShares(terms, covered, order.lines);

@@ -49,6 +49,7 @@ describe('one campaign', () => {
       [line('c', 'tea', 1), line('a', 'tea', 1000), line('b', 'tea', 500)],
       [1, 99, 50],
     ],
+    ['covers a dish that has left the menu', { rewardValue: 10 }, [line('a', 'soup', 1000)], [100]],
     ['rounds a half up', { rewardValue: 10 }, [line('a', 'tea', 1005)], [101]],
     ['stops at its maximum', { rewardValue: 50, maximumDiscount: 2 }, [line('a', 'tea', 1000)], [200]],
     [

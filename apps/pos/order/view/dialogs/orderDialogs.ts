@@ -78,6 +78,8 @@ export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemVie
 export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {
   const item = configurableItem(desk.state.get(), line.itemId);
   desk.update({ error: item ? '' : 'This item is no longer available in the active menu.' });
-  if (!item) return;
-  dialogs.set(hasChoices(item) ? { kind: 'itemEditor', item, line } : { kind: 'quantity', lineId: line.id });
+  // The guests may still want fewer of it.
+  dialogs.set(
+    item && hasChoices(item) ? { kind: 'itemEditor', item, line } : { kind: 'quantity', lineId: line.id },
+  );
 }

@@ -80,9 +80,12 @@ export function useMenuBrowser(
 
   const menu = menus.find(({ id }) => id === choice.menuId) ?? menus[0];
   const categories = useMemo(() => getCategoryViews(snapshot, menu), [snapshot, menu]);
-  const chosenCategory = categories.find(({ id }) => id === choice.categoryId) ?? categories[0];
+  const category = categories.find(({ id }) => id === choice.categoryId) ?? categories[0];
+  const chosen = { menuId: menu.id, categoryId: category?.id ?? null };
+  // What is shown counts as chosen: once the menu reloads, another may be the first.
+  if (chosen.menuId !== choice.menuId || chosen.categoryId !== choice.categoryId) choose(chosen);
   // A menu that reloads during Arrange must not slip another category's cards into the arrangement.
-  const categoryId = arrangedCategoryId ?? chosenCategory?.id ?? null;
+  const categoryId = arrangedCategoryId ?? chosen.categoryId;
   const deals = useMemo(() => {
     const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
     return campaignOptions(running, snapshot, categories, configurableItemsOf(snapshot), money, isDelivery);
