@@ -3,8 +3,8 @@ import { menuItemRow } from '@/menu/model/menuViews';
 import { refreshData } from '@/session/data/dataRefresh';
 import type { DeskFacts, DeskState } from './deskState';
 
-/** What staff press meanwhile waits no longer than this. */
-const MENU_PATIENCE_MS = 6_000;
+/** A menu is several reads in a row. On a slow line each takes seconds. */
+export const MENU_PATIENCE_MS = 15_000;
 
 /** Dishes for which the menu has been read again. One that it still lacks has been deleted. */
 const soughtDishes = new Set<string>();

@@ -5,6 +5,7 @@ import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { hasLateSave } from '@/tabs/data/tabDraftWrites';
 import { isSameDraft } from '@/tabs/model/tabDraft';
 import { isPriceKnown } from './draftSaver';
+import { MENU_PATIENCE_MS } from './newDishes';
 import type { OrderDesk } from './orderDesk';
 
 /** After an unlock or an outage the campaigns are read within this time, also on a slow line. */
@@ -22,8 +23,8 @@ export async function saveToSend({ state, flushTabDraft }: OrderDesk): Promise<v
   const skipUnchanged = checkoutPrices !== null && !isInDoubt();
   // Where they have not come by then, the save says so.
   const knowPrice = () => whenState(state, isPriceKnown);
-  if (!sealedDraft)
-    await readWithDeadline(knowPrice, undefined, CAMPAIGNS_PATIENCE_MS).catch(() => undefined);
+  const patienceMs = state.get().hasNewDish ? MENU_PATIENCE_MS : CAMPAIGNS_PATIENCE_MS;
+  if (!sealedDraft) await readWithDeadline(knowPrice, undefined, patienceMs).catch(() => undefined);
   await flushTabDraft({ skipUnchanged }).catch((error: unknown) => {
     // An order that was sent unheard takes no more saves, and can be sent again as it is stored.
     if (!isInDoubt() || !isRefusal(error)) throw error;
