@@ -11,7 +11,10 @@ async function floorOf(seeded = true) {
 
   /** Starts the app afresh and waits for its first room. */
   async function open() {
-    const { createFloorPlan } = await device.start(() => import('./floorPlan'));
+    const { createFloorPlan, noticeStore } = await device.start(async () => ({
+      ...(await import('./floorPlan')),
+      ...(await import('@/ui/notices/showNotices')),
+    }));
     const plan = createFloorPlan(restaurantId);
     plan.start();
     await vi.waitFor(() => expect(plan.store.get().loading).toBe(false), 10_000);
@@ -19,6 +22,12 @@ async function floorOf(seeded = true) {
       ...plan,
       state: plan.store.get,
       tableCount: () => displayedRoom(plan.store.get())?.tables.length,
+      pressNotice: (label: string) =>
+        noticeStore
+          .get()
+          .flatMap(({ actions = [] }) => actions)
+          .find((action) => action.label === label)!
+          .onPress(),
     };
   }
 
@@ -96,10 +105,11 @@ it('asks before a save replaces what another device has saved while the editor w
   plan.editor.open();
   plan.editor.add('circle');
   await saveElsewhere(3);
-  await plan.editor.save();
+  for (const _impatience of [1, 2]) await plan.editor.save();
   expect([await storedCount(), plan.tableCount(), plan.state().editing]).toEqual([3, 16, true]);
-  await plan.editor.save();
-  expect([await storedCount(), plan.tableCount(), plan.state().editing]).toEqual([16, 16, false]);
+  plan.pressNotice('Replace theirs');
+  await vi.waitFor(() => expect(plan.state().editing).toBe(false), 10_000);
+  expect([await storedCount(), plan.tableCount()]).toEqual([16, 16]);
 });
 
 it('saves a room that was removed elsewhere back, even without an edit', async () => {

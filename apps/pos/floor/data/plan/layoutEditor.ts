@@ -1,6 +1,7 @@
 import { toWorld } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
 import type { Point } from '@/lib/geometry';
+import type { NoticeAction } from '@/ui/notices/notice';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
@@ -85,18 +86,17 @@ export function createLayoutEditor(core: FloorPlanCore) {
     withdraw(LAYOUT_CHANGED);
   }
 
-  /** Saving would remove what others have added since. */
-  function warnOfConflict() {
-    const message = 'Another device has changed this room. Saving your layout replaces theirs.';
-    const actions = [{ label: 'Start from theirs', onPress: startFromStored }];
+  function tellOfTheirs(message: string, ...more: NoticeAction[]) {
+    const actions = [{ label: 'Start from theirs', onPress: startFromStored }, ...more];
     showNotices([{ kind: 'info', title: LAYOUT_CHANGED, message, actions }]);
   }
 
   function open() {
     set({ editing: true, selectedId: '', drawingCommand: null });
-    // Unsaved changes of days ago come back.
+    // Unsaved changes of days ago come back, and saving them would remove what others have added since.
     const { conflict, remoteRoom } = get();
-    if (conflict && remoteRoom) warnOfConflict();
+    if (conflict && remoteRoom)
+      tellOfTheirs('Another device has changed this room. Saving your layout replaces theirs.');
   }
 
   /** The room as another device has saved it since. It is not followed while the editor is open, perhaps for hours. */
@@ -111,15 +111,17 @@ export function createLayoutEditor(core: FloorPlanCore) {
     withdraw(LAYOUT_CHANGED);
   }
 
-  async function save() {
-    const { document, conflict, busy } = get();
+  async function store(replacesTheirs: boolean) {
+    const { document, busy } = get();
     if (busy) return;
-    if (!document || (!isDirty(document) && !conflict)) return set(CLOSED);
+    if (!document || (!isDirty(document) && !replacesTheirs)) return set(CLOSED);
     await core.exclusively(async () => {
-      const remoteRoom = conflict ? null : await findNewerRoom(document);
+      const remoteRoom = replacesTheirs ? null : await findNewerRoom(document);
       if (remoteRoom) {
-        set({ remoteRoom, conflict: true });
-        return warnOfConflict();
+        set({ remoteRoom });
+        // Not with another press of "Save layout": the next one may be on its way before anybody has read this.
+        const replace = { label: 'Replace theirs', onPress: () => void store(true) };
+        return tellOfTheirs('Another device has changed this room. Your layout is not saved yet.', replace);
       }
       const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
       // A request for a table elsewhere may have opened another room meanwhile.
@@ -129,6 +131,8 @@ export function createLayoutEditor(core: FloorPlanCore) {
       showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
     });
   }
+
+  const save = () => store(get().conflict);
 
   const discard = () =>
     core.exclusively(
