@@ -162,16 +162,18 @@ it.each([
 });
 
 it.each([
-  ['locks', 'the app is left', undefined],
-  ['stays unlocked', 'a dialog of its own comes up', 'Maya Patel'],
-])('%s when %s while the unlock is on its way', async (_, event, staff) => {
+  { what: 'stays locked when the app is left', staff: undefined },
+  { what: 'stays locked when the app is left and woken', isWoken: true, staff: undefined },
+  { what: 'is unlocked when a dialog of its own comes up', hasDialog: true, staff: 'Maya Patel' },
+])('$what while the unlock is on its way', async ({ isWoken, hasDialog, staff }) => {
   const device = await signedInDevice(await newRestaurant());
   const app = await runSession(device);
   const answer = device.holdNextAnswer('perform_pos_register_staff_action');
   const unlock = app.authenticateStaff(device.register.staff.pin);
   await answer.held;
-  if (event !== 'the app is left') app.beginSystemDialog();
+  if (hasDialog) app.beginSystemDialog();
   device.setAppState('background');
+  if (isWoken) device.setAppState('active');
   answer.release();
   await unlock;
   device.setAppState('active');

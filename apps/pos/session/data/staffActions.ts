@@ -9,6 +9,7 @@ import { announceFailure, pinRefusal } from './pinRefusal';
 import { performStaffAction, readDelegateStaff } from './registerApi';
 import { recheckingOnFailure } from './registerState';
 import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
+import { noteDepartures } from './staffLock';
 
 function refuseIfMoved({ restaurantId }: PosRegister) {
   if (!isStillAt(restaurantId))
@@ -33,7 +34,7 @@ async function openAsDelegate(register: PosRegister, action: StaffAction): Promi
   };
 }
 
-function applyUnlock(register: PosRegister, result: StaffActionResult) {
+function applyUnlock(register: PosRegister, result: StaffActionResult, wasLeft: boolean) {
   const { staff, registerStatus } = result;
   if (result.attendanceStatus === 'on_break') {
     patchSession({ activeStaff: null });
@@ -49,6 +50,8 @@ function applyUnlock(register: PosRegister, result: StaffActionResult) {
     showNotices([{ kind: 'register', title: 'New day started', message: 'Enter the opening control sum.' }]);
     return;
   }
+  // Somebody else may have woken the tablet.
+  if (wasLeft) return patchSession({ registerStatus, heldStage: null });
   patchSession({ registerStatus, heldStage: null, staffMenuOpen: false, activeStaff: staff });
   showNotices([{ kind: 'staff', title: 'Staff login', message: staff.fullName }]);
 }
@@ -77,6 +80,7 @@ export async function authenticateStaff(
   const register = requireRegister(deviceName);
   if (isDelegate(admin)) return openAsDelegate(register, action);
 
+  const wasLeft = noteDepartures();
   const call = performStaffAction(register, { pin, action, occurredAt });
   const result = await recheckingOnFailure(register.restaurantId, call);
   refuseIfMoved(register);
@@ -86,7 +90,7 @@ export async function authenticateStaff(
       failure: 'PIN not recognised. Check the PIN and try again.',
     });
   }
-  if (action === 'unlock') applyUnlock(register, result);
+  if (action === 'unlock') applyUnlock(register, result, wasLeft());
   else applyOtherAction(register, action, result);
   return result;
 }

@@ -1,7 +1,6 @@
 import { callRpc } from '@/backend/rpc';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { storeEffect } from '@/lib/storeEffect';
-import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
+import { onAppStateChange } from '@/platform/appState';
 import { isDelegate } from '../model/account';
 import type { AuthState } from '../model/authState';
 import { atRegister } from './registerApi';
@@ -30,20 +29,23 @@ export function cancelRegisterClose(): void {
   patchSession({ staffLockAction: 'unlock' });
 }
 
+let timesLeft = 0;
+
+/** Answers a test of whether the register has been locked since, as its tablet was put away. */
+export function noteDepartures(): () => boolean {
+  const before = timesLeft;
+  return () => timesLeft !== before;
+}
+
 /** Leaving the app locks the register, unless the app itself opened what is in front of it. */
 export function lockWhenAway(): Unsubscribe {
   function lockUnless(present: boolean) {
     if (present || systemDialogPending() || session.get().pinDisabled) return;
+    timesLeft += 1;
     patchSession({ activeStaff: null });
   }
   return joined([
     onAppStateChange(lockUnless),
-    // An unlock can be answered only then.
-    storeEffect(
-      session,
-      ({ activeStaff }) => [activeStaff],
-      () => void lockUnless(!isAppBackgrounded()),
-    ),
     subscribeSystemDialogEnd(() => void returnsFromDialog().then(lockUnless)),
   ]);
 }
