@@ -98,15 +98,20 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
 });
 
 it('asks before a save replaces what another device has saved while the editor was open', async () => {
-  const { restaurant, open, saveElsewhere, dining } = await floorOf();
+  const { restaurant, device, open, saveElsewhere, dining } = await floorOf();
   const plan = await open();
   const storedCount = () =>
     restaurant.sql.value('select count(*)::integer from restaurant_tables where room_id = $1', [dining().id]);
   plan.editor.open();
   plan.editor.add('circle');
   await saveElsewhere(3);
-  for (const _impatience of [1, 2]) await plan.editor.save();
-  expect([await storedCount(), plan.tableCount(), plan.state().editing]).toEqual([3, 16, true]);
+  await plan.editor.save();
+  // An impatient press neither replaces theirs nor asks the backend again.
+  const letThrough = device.failRequests('restaurant_rooms');
+  await plan.editor.save();
+  letThrough();
+  expect(plan.state()).toMatchObject({ editing: true, roomError: '' });
+  expect([await storedCount(), plan.tableCount()]).toEqual([3, 16]);
   plan.pressNotice('Replace theirs');
   await vi.waitFor(() => expect(plan.state().editing).toBe(false), 10_000);
   expect([await storedCount(), plan.tableCount()]).toEqual([16, 16]);

@@ -101,6 +101,9 @@ export function createLayoutEditor(core: FloorPlanCore) {
 
   /** The room as another device has saved it since. It is not followed while the editor is open, perhaps for hours. */
   async function findNewerRoom({ room }: FloorDocument): Promise<FloorRoom | null> {
+    const { remoteRoom } = get();
+    // Known from the last press: asking again would keep the notice's answer waiting.
+    if (remoteRoom?.id === room.id && remoteRoom.revision !== room.revision) return remoteRoom;
     const listed = (await listRooms(restaurantId)).find(({ id }) => id === room.id);
     if (!listed || listed.revision === room.revision) return null;
     return withCamera(await loadRoom(restaurantId, room.id), readCamera(room));
