@@ -30,6 +30,7 @@ async function projectFindings() {
   return checkNativeProject(
     read(PROJECT, 'android/app/src/main/AndroidManifest.xml'),
     read(PROJECT, 'android/app/build.gradle'),
+    read(PROJECT, 'android/app/src/main/java/com/korvel/MainApplication.kt'),
   );
 }
 

@@ -5,6 +5,7 @@ const {
   withAndroidStyles,
   withAppBuildGradle,
   withGradleProperties,
+  withMainApplication,
   withPlugins,
 } = require('expo/config-plugins');
 
@@ -45,18 +46,33 @@ function setUpManifest(mod) {
   return mod;
 }
 
-/** The start picture stays until the app has drawn its first screen over it. */
-function showStartPicture(mod) {
+function setUpTheme(mod) {
   const set = (name, value, targetApi) => {
     const item = { add: true, parent: Styles.getAppThemeGroup(), name: `android:${name}`, value, targetApi };
     Styles.assignStylesValue(mod.modResults, item);
   };
+  // The start picture stays until the app has drawn its first screen over it.
   set('windowBackground', '@drawable/start_picture');
   set('windowSplashScreenBackground', '@color/start_background', '31');
   set('windowSplashScreenAnimatedIcon', '@drawable/start_wordmark', '31');
   // The template's own picture.
   const parent = { name: 'Theme.App.SplashScreen' };
   Styles.removeStylesItem({ xml: mod.modResults, parent, name: 'android:windowBackground' });
+  return mod;
+}
+
+// A router that starts anew can forget a connection without closing it. Without these signs of life, every request would go on
+// waiting for an answer through it, for a quarter of an hour.
+const SIGNS_OF_LIFE = `
+    com.facebook.react.modules.network.OkHttpClientProvider.setOkHttpClientFactory {
+      com.facebook.react.modules.network.OkHttpClientProvider.createClientBuilder()
+        .pingInterval(10, java.util.concurrent.TimeUnit.SECONDS).build()
+    }`;
+
+function noticeLostConnections(mod) {
+  const { contents } = mod.modResults;
+  if (!contents.includes(SIGNS_OF_LIFE))
+    mod.modResults.contents = contents.replace('super.onCreate()', `$&${SIGNS_OF_LIFE}`);
   return mod;
 }
 
@@ -103,7 +119,8 @@ function signReleases(mod) {
 module.exports = (config) =>
   withPlugins(config, [
     [withAndroidManifest, setUpManifest],
-    [withAndroidStyles, showStartPicture],
+    [withAndroidStyles, setUpTheme],
+    [withMainApplication, noticeLostConnections],
     [withAppBuildGradle, signReleases],
     [withGradleProperties, allowMemory],
   ]);

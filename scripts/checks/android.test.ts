@@ -19,10 +19,11 @@ it.each([
 it('notices another package name, the test key, a blocked permission and a scan that would need the location', () => {
   const manifest = `<uses-permission android:name="android.permission.INTERNET" tools:node="remove"/>
     <uses-permission android:name="android.permission.BLUETOOTH_SCAN"/>`;
-  expect(checkNativeProject(manifest, "applicationId 'com.example'")).toEqual(
+  expect(checkNativeProject(manifest, "applicationId 'com.example'", '')).toEqual(
     expect.arrayContaining([
       'The package is not com.korvel.',
       'The test key signs releases.',
+      'A connection that was lost unnoticed is used for ever.',
       'The manifest lacks INTERNET.',
       'The manifest lacks BLUETOOTH_SCAN with neverForLocation.',
     ]),

@@ -24,11 +24,12 @@ export function checkBundle(bundle: Buffer, sources: string[]): string[] {
   ];
 }
 
-export function checkNativeProject(manifest: string, gradle: string): string[] {
+export function checkNativeProject(manifest: string, gradle: string, start: string): string[] {
   const tags = manifest.split('<').filter((tag) => !tag.includes('tools:node="remove"'));
   return [
     ...(gradle.includes(`applicationId '${PACKAGE}'`) ? [] : [`The package is not ${PACKAGE}.`]),
     ...(gradle.includes('signingConfig = signingConfigs.release') ? [] : ['The test key signs releases.']),
+    ...(start.includes('pingInterval') ? [] : ['A connection that was lost unnoticed is used for ever.']),
     ...NEEDED_TAGS.filter(
       (words) => !tags.some((tag) => words.every((word) => tag.includes(`${word}"`))),
     ).map((words) => `The manifest lacks ${words.join(' with ')}.`),
