@@ -51,6 +51,9 @@ function setUpTheme(mod) {
     const item = { add: true, parent: Styles.getAppThemeGroup(), name: `android:${name}`, value, targetApi };
     Styles.assignStylesValue(mod.modResults, item);
   };
+  // Since Android 15 a text breaks its lines by the ink of its letters. React Native measures it by their widths, so the
+  // last words of a note on Expedite, which is slanted, could land on a line that has no room and is not seen.
+  set('useBoundsForWidth', 'false', '35');
   // The start picture stays until the app has drawn its first screen over it.
   set('windowBackground', '@drawable/start_picture');
   set('windowSplashScreenBackground', '@color/start_background', '31');
