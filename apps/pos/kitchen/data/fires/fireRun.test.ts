@@ -150,6 +150,29 @@ test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   },
 );
 
+test.each(['preparePaymentPrint', 'printDocument'] as const)(
+  'a ticket that staff print from the display while its printer is busy (%s) is not printed again by itself',
+  async (print) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    till.printers.set('kitchen', { fault: 'stall' });
+    void till.app[print](ticket('Soup', { restaurantId: till.id }));
+    await expect.poll(till.states).toEqual(['sending']);
+    await till.fire();
+    await till.run();
+    await till.app.startNewTicketPrints(till.id);
+
+    const id = await till.restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+      till.id,
+    ]);
+    const { printKitchenTicket } = await import('../printKitchenTicket');
+    const byHand = printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
+    await expect.poll(till.states).toEqual(['sending', 'queued', 'queued']);
+    till.printers.set('kitchen', { fault: 'none' });
+    await byHand;
+    await expect.poll(till.states).toEqual(['sent', 'cancelled', 'sent']);
+  },
+);
+
 test.each(['mobile', 'counter'] as const)(
   'a printer that does not answer (%s) holds up no ticket on another',
   async (silent) => {

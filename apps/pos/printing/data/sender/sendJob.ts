@@ -9,7 +9,7 @@ import { type AttemptOutcome, finishAttempt, holdJob, startAttempt } from '../jo
 import { endRest } from '../jobs/dueJobs';
 import { getJob } from '../jobs/jobRows';
 import { tookEveryByte } from '../printers/nativePrinter';
-import { runPrinterOperation } from '../printers/printerQueues';
+import { runInBackground, runPrinterOperation } from '../printers/printerQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
 import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';
@@ -72,8 +72,9 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     return job;
   }
 
+  const run = interactive ? runPrinterOperation : runInBackground;
   return sharedByJob(`${restaurantId}:${jobId}`, async () => {
     const job = await current();
-    return isUnsent(job) ? runPrinterOperation(await printerOfJob(job), sendInTurn) : job;
+    return isUnsent(job) ? run(await printerOfJob(job), sendInTurn) : job;
   });
 }
