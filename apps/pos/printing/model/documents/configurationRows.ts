@@ -44,12 +44,17 @@ function nestedSurcharge({ nestedItem }: TabDraftItemModifier): number {
   return Math.max(0, (nestedItem.addonMinor || 0) - shownBelow);
 }
 
+/** A quantity right after an Arabic or Hebrew name would be drawn before it, and read as that name's own. */
+const endedLeftToRight = (name: string) => (/[\u0590-\u08ff]/.test(name) ? `${name}\u200e` : name);
+
 function modifierEntry(modifier: TabDraftItemModifier, page: Page, depth: number): ModifierRowEntry {
   const { quantity, nestedItem, modifierTitle, groupTitle, groupSubtitle } = modifier;
-  const name = nestedItem
-    ? printableTitle({ ...nestedItem, title: nestedItem.title || modifierTitle }, page.namesOf)
-    : modifierTitle;
-  const heading = [groupTitle.trim(), groupSubtitle?.trim()].filter(Boolean).join(' ');
+  const name = endedLeftToRight(
+    nestedItem
+      ? printableTitle({ ...nestedItem, title: nestedItem.title || modifierTitle }, page.namesOf)
+      : modifierTitle,
+  );
+  const heading = endedLeftToRight([groupTitle.trim(), groupSubtitle?.trim()].filter(Boolean).join(' '));
   return {
     key: modifier.groupId || groupTitle,
     group: page.itemized || modifier.includeKeywordsInPrep !== false ? heading : '',

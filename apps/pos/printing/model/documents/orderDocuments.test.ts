@@ -46,6 +46,12 @@ describe('a tab', () => {
     ]);
   });
 
+  test('keeps each quantity beside its own name, after one in Arabic or Hebrew', () => {
+    const sauces = [modifier('صلصة', 'חריף'), modifier('صلصة', 'Chilli', { quantity: 3 })];
+    const [kebab] = sampleOrder({ items: [line('Kebab', 900, { modifiers: sauces })] }).items;
+    expect(outline(kebab!.detailRows)).toEqual(['صلصة\u200e חריף\u200e, 3 x Chilli']);
+  });
+
   test('prints a customer copy from top to bottom', () => {
     const order = sampleOrder({ items: [line('Soup', 650)] });
     const { lines, rows, dedupKey, printType } = receiptDocument(order, samplePayment);
