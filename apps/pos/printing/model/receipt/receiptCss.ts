@@ -18,12 +18,15 @@ ${fontFace('Receipt', 700, assets.sans.bold)}
 html, body { margin: 0; padding: 0; background: #fff; color: #000; width: ${width}px }
 body { font-family: Receipt, sans-serif; font-size: ${layout.fontSize}px; line-height: ${layout.lineHeight};
   font-synthesis: none }
-#receipt { padding: ${layout.top}px ${layout.margin}px ${layout.bottom}px; width: ${width}px; overflow-wrap: anywhere }
+#receipt { padding: ${layout.top}px ${layout.margin}px ${layout.bottom}px; width: ${width}px;
+  overflow-wrap: break-word; overflow-wrap: anywhere }
 .report-table { display: grid; grid-template-columns: minmax(0, 1.35fr) repeat(3, minmax(max-content, 1fr));
   column-gap: ${wide ? 6 : 4}px; font-size: ${wide ? 21 : 14}px; line-height: 1.25; padding: 5px 0 }
 .report-table > span { min-width: 0; overflow-wrap: anywhere }
 .report-amount { text-align: right; font-variant-numeric: tabular-nums; white-space: nowrap }
 .row { display: flex; align-items: flex-start; gap: 12px; padding: ${halfGap}px 0; white-space: pre-wrap }
+/* A system browser older than Chromium 84 knows neither plain "appearance" nor gaps between flex items. */
+@supports not (appearance: none) { .row > :not(:last-child), .quantity { margin-right: 8px } }
 .left { flex: 1; min-width: 0 }
 .right { text-align: right; max-width: 57%; flex-shrink: 0 }
 .right.unbroken { max-width: 100% }
