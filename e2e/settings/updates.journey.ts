@@ -1,7 +1,10 @@
 import { button } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
+import { posBuildInfo } from '@/backend/posBuildInfo';
 import type {} from '@/platform/simulator/updates/updateControls';
+
+const { version, build } = posBuildInfo;
 
 test.use({ seed: { only: ['team', 'menu'] } });
 
@@ -16,7 +19,7 @@ test('a release is verified, offered, permitted, installed at the second try, an
 }) => {
   await restaurant.control('publish-release', {
     origin: restaurant.url.replace('http:', 'https:'),
-    versionCode: 47,
+    versionCode: build,
   });
   const till = await newTill({ https: true });
   const { page } = till;
@@ -30,7 +33,7 @@ test('a release is verified, offered, permitted, installed at the second try, an
   await expect(button(page, 'Refresh')).toBeHidden();
 
   await publishRelease(page);
-  const download = await till.holdNextAnswer('48.apk');
+  const download = await till.holdNextAnswer(`${build + 1}.apk`);
   await button(page, 'Check for updates').tap();
   await expect(page.getByText('Preparing new version…')).toBeVisible();
   download.release();
@@ -50,7 +53,7 @@ test('a release is verified, offered, permitted, installed at the second try, an
     restaurant.sql('select version_name from private.installations where account_id = $1', [
       restaurant.ownerId,
     ]);
-  await expect.poll(installed).toEqual([{ version_name: '1.0.48' }]);
+  await expect.poll(installed).toEqual([{ version_name: `1.0.${build + 1}` }]);
 });
 
 test('a script update waits while staff work, and applies itself at an idle PIN pad', async ({
@@ -72,6 +75,6 @@ test('a script update waits while staff work, and applies itself at an idle PIN 
   await reloaded;
   await till.unlock();
   await till.goTo('Settings');
-  await expect(page.getByLabel(/^v1\.0\.47 · Build 47\. Running update /)).toBeVisible();
+  await expect(page.getByLabel(`v${version} · Build ${build}. Running update `)).toBeVisible();
   await expect(page.getByText('New update available')).toBeHidden();
 });

@@ -1,6 +1,5 @@
-export interface BuildInfo {
-  version: string;
-  build: number;
-}
+import app from '../app.json' with { type: 'json' };
 
-export const posBuildInfo: BuildInfo = { version: '1.0.47', build: 47 };
+const { version, android } = app.expo;
+
+export const posBuildInfo = { version, build: android.versionCode };
