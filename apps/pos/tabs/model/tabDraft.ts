@@ -75,7 +75,8 @@ function lineContent(line: TabDraftItem) {
     modifiers: line.modifiers,
     tweaks: line.tweaks,
     discount: line.discount ?? null,
-  };
+    // A change of what is left out here would pass for saved.
+  } satisfies Record<keyof TabDraftItem, unknown>;
 }
 
 /**

@@ -112,7 +112,7 @@ export function editorLine(state: EditorState, edited?: TabDraftItem | null): Ta
   const { unitPriceMinor, totalMinor, discountMinor } = editorTotals(state);
   const variations = chosenVariations(state);
   return {
-    ...(edited?.expedited !== undefined && { expedited: edited.expedited }),
+    expedited: edited?.expedited,
     id: edited?.id ?? newLineId(),
     itemId: state.item.id,
     title: [...variations.map(({ option }) => option.title.trim()), state.item.title]
@@ -135,5 +135,6 @@ export function editorLine(state: EditorState, edited?: TabDraftItem | null): Ta
     note: state.note || null,
     tweaks: state.tweaks,
     discount: state.discount && { ...state.discount, amountMinor: discountMinor },
-  };
+    // What is left out here is lost when staff edit the line.
+  } satisfies Record<keyof TabDraftItem, unknown>;
 }
