@@ -1,5 +1,6 @@
 -- A table's discount and service charge live in its tabs, in the form that the order screen saves, so they survive
--- its next save and go with a ticket that is paid alone. The rules are those of `order/model`.
+-- its next save and go with a ticket that is paid alone. The app has the same rules for an order, in `tabs/model`:
+-- `itemDiscount`, `orderLines`, `orderTax` and `serviceCharge`.
 
 -- The tabs that make up a bill, in its order: drafts that have lines, and fired tickets that are unpaid.
 create function private.bill_tabs(p_session_id uuid) returns tabs[]

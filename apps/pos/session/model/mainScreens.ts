@@ -1,3 +1,4 @@
+/** Staff know "restaurant" as Order taking, "restaurant-floor" as Restaurant, and "kds" as Expedite. */
 export type MainScreenId =
   'restaurant' | 'restaurant-floor' | 'reservations' | 'kds' | 'transactions' | 'settings';
 

@@ -28,6 +28,7 @@ export function discountBasisMinor(excludeModifiers: boolean, totals: DiscountTo
   return excludeModifiers ? totals.baseTotalMinor : totals.grossTotalMinor;
 }
 
+/** `private.discount_amount` is the same rule, for a table's bill. */
 export function discountAmountMinor(
   { mode, value, excludeModifiers }: Omit<ItemDiscount, 'amountMinor'>,
   totals: DiscountTotals,

@@ -50,7 +50,10 @@ export function lineDiscountTotals(line: PricedUnits): DiscountTotals {
   };
 }
 
-/** What a discount on a whole tab or table is taken from: what each line still costs, with and without extras. */
+/**
+ * What a discount on a whole tab or table is taken from: what each line still costs, with and without extras.
+ * `private.tab_base_total` is the same rule in the backend.
+ */
 export function tabDiscountTotals(lines: readonly (PricedUnits & { totalMinor: number })[]): DiscountTotals {
   return {
     baseTotalMinor: sumBy(lines, (line) =>

@@ -12,7 +12,10 @@ const taxRatesByItem = oncePerRecord(({ restaurant, items }: MenuSnapshot) => {
   return new Map(items.map((item) => [item.id, rates[item.tax_category]]));
 });
 
-/** The tax on the lines, once the tab discount has been shared out over them. Charges and fees carry none. */
+/**
+ * The tax on the lines, once the tab discount has been shared out over them. Charges and fees carry none.
+ * `private.tab_tax` is the same rule, for a table's bill.
+ */
 export function orderTaxMinor(lines: readonly TabDraftItem[], netMinor: number, menu: MenuSnapshot): number {
   const subtotalMinor = sumBy(lines, (line) => line.totalMinor);
   if (subtotalMinor <= 0) return 0;

@@ -16,6 +16,7 @@ export function serviceChargeOf(restaurant: MenuRestaurant | undefined): Service
   return Number.isFinite(size) && size > 0 ? charge : null;
 }
 
+/** `private.tab_service_charge` is the same rule, for a table's bill. */
 export function serviceChargeMinor(netMinor: number, charge: ServiceCharge | null): number {
   if (!charge || netMinor <= 0) return 0;
   return Math.round(charge.type === 'amount' ? charge.amount : (netMinor * charge.rate) / 100);

@@ -15,7 +15,7 @@ export function withCustomerName(title: string, tab: Tab): string {
   return customer ? `${title} · ${customer}` : title;
 }
 
-/** The one name of an order, wherever staff or customers see it. */
+/** The one name of an order, wherever staff or customers see it. Its ticket in the kitchen has it from `private.tab_title`. */
 export function posTabTitle(tab: Tab): string {
   if (isTableTicket(tab)) {
     const table = tab.displayName?.split(' · ')[0]?.trim();
