@@ -1,5 +1,6 @@
 -- The day whose count or report waits at this register; all null when there is none. A tablet may break in the middle
--- of it, so what has waited for half an hour waits at every register, until a new day is opened.
+-- of it, so what has waited for half an hour waits at every register, until a new day is opened. An opening count does so
+-- only until the first sale at a till: from then on the drawer holds more than its float, and guests would have to wait.
 create function private.day_awaiting(p_register_id uuid) returns pos_register_days
 language sql stable as $$
   select d.*
@@ -9,6 +10,9 @@ language sql stable as $$
     d.cash_register_id = g.id
     or d.updated_at <= private.now(d.restaurant_id) - interval '30 minutes'
       and d.opened_at = (select max(opened_at) from pos_register_days where restaurant_id = d.restaurant_id)
+      and (d.control_sum_stage <> 'opening' or not exists (
+        select from payment_transactions where register_day_id = d.id and register_id is not null
+      ))
   )
   order by d.opened_at desc
   limit 1

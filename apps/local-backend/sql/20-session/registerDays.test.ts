@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Session } from '../../gateway/auth/auth';
 import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
+import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '../../testing/sampleTab';
 
 async function registerAt(restaurant: TestRestaurant, device = restaurant.anotherDevice()) {
@@ -90,7 +91,7 @@ it('opens one day when two registers unlock at once, and keeps each count at its
 });
 
 it('has any register finish, after half an hour, what waits for a count at a broken one', async () => {
-  const restaurant = await newRestaurant();
+  const restaurant = await createRestaurant({ only: ['team', 'menu'], columns: { team_enabled: true } });
   const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];
   const waiting = (stage: string | null) => ({
     cash_register_id: stage && door.registerId,
@@ -100,6 +101,8 @@ it('has any register finish, after half an hour, what waits for a count at a bro
 
   await broken.act('unlock');
   expect(await door.act('unlock')).toMatchObject({ day_started: false });
+  // What is paid online is in no drawer.
+  await placeOnlineOrder(restaurant);
   await halfAnHour();
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
   expect(await broken.act('unlock')).toMatchObject({ day_started: false });
@@ -132,6 +135,8 @@ it('expects no amount in a drawer whose opening count nobody made', async () => 
   const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
   await bar.act('unlock');
   await door.sellForCash(700);
+  await restaurant.advanceClock(30 * 60_000);
+  expect(await door.act('unlock')).toMatchObject({ day_started: false });
   await door.act('close_register');
   await door.count(5_700);
   expect(await door.report()).toMatchObject({
