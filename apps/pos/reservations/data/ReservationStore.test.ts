@@ -125,6 +125,20 @@ test('a read that fails while the connection holds is made up for, though the fe
   await vi.waitFor(() => expect(names()).toEqual(['Ada']));
 });
 
+test('a busy month is shown, though its pages take longer together than one read may', async () => {
+  const { tablet, store, names, sql, restaurantId } = await setUp();
+  await sql(
+    `insert into restaurant_reservations (restaurant_id, guest_name, time, date, party_size)
+     select $1, 'Guest', '18:00', $2, 2 from generate_series(1, 1000)`,
+    [restaurantId, DAY],
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  tablet.device.beforeRequests('/restaurant_reservations', () => vi.advanceTimersByTimeAsync(8_000));
+  await store.load(DAY, DAY);
+  expect(names()).toHaveLength(1_000);
+});
+
 test('shows what the tablet knows until a slow line has answered', async () => {
   const { tablet, insert, names, store, sql, restaurantId } = await setUp();
   await insert('Tom', '19:00');

@@ -1,5 +1,5 @@
 import { isPosOffline } from '@/backend/posConnection';
-import { readWithDeadline } from '@/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/backend/readWithDeadline';
 import type { RowChange } from '@/backend/realtimeChannel';
 import { watchRealtime } from '@/backend/watchRealtime';
 import { compareText } from '@/lib/collections';
@@ -83,7 +83,7 @@ export class ReservationStore {
     if (hasMoved) void this.showStored(signal);
     try {
       const read = (own: AbortSignal) => loadWindow(this.restaurantId, from, to, own);
-      const { rows, isStored } = await readWithDeadline(read, signal);
+      const { rows, isStored } = await readWithDeadline(read, signal, READS_IN_A_ROW_MS);
       if (signal.aborted) return;
       this.mergeLoaded(rows);
       this.publish({ loading: false, error: '' });
