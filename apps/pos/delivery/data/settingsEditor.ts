@@ -1,6 +1,7 @@
 import { callWebApi } from '@/backend/webApi';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
+import { sameJson } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { object, text } from '@/lib/looseValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -68,7 +69,10 @@ export function createSettingsEditor(restaurantId: string) {
       try {
         const stored = await requestSettings(restaurantId);
         const settings = { ...stored.settings, ...changes };
-        if (!signal.aborted) patch({ held: { ...stored, settings, draft: pricing ?? stored.draft } });
+        const held = { ...stored, settings, draft: pricing ?? stored.draft };
+        // A save may have failed behind another screen, and its changes would look as if they were stored.
+        const error = sameJson(held, stored) ? '' : 'Your changes are not saved yet.';
+        if (!signal.aborted) patch({ held, error });
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }

@@ -13,8 +13,10 @@ vi.mock('@/backend/webApi', () => ({ callWebApi: vi.fn() }));
 it('saves what staff have changed, and reopens no store that was closed while they were on another screen', async () => {
   const closed = { delivery_enabled: false, pickup_enabled: false, is_manually_closed: false };
   let settings: object = { ...closed, time_format: '24h' };
+  let isAnswerLost = false;
   vi.mocked(callWebApi).mockImplementation(async (_path, { body }) => {
     settings = { ...settings, ...(body as object) };
+    if (body && isAnswerLost) throw new Error('Connection unavailable.');
     return { settings };
   });
   const flags = createStore({ visible: true, refreshActive: true });
@@ -31,6 +33,13 @@ it('saves what staff have changed, and reopens no store that was closed while th
   await show(false);
   settings = { ...settings, is_manually_closed: true };
   await show(true);
+  expect(screen.getByRole('status').textContent).toBe('Your changes are not saved yet.');
+  isAnswerLost = true;
   await act(async () => fireEvent.click(screen.getByText('Save changes')));
   expect(settings).toMatchObject({ is_manually_closed: true, time_format: '12h' });
+  expect(screen.getByRole('status').textContent).toContain('Connection unavailable.');
+
+  await show(false);
+  await show(true);
+  expect(screen.queryByRole('status')).toBeNull();
 });
