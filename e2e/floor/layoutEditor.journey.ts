@@ -105,6 +105,12 @@ test('a table is added, shaped, labelled and saved, and another device follows',
   // What was left half-way there would remove the new table.
   await other.button('Edit layout').click();
   await other.expectInfo('17 tables');
+  await expect(other.button('Start from theirs')).toBeVisible();
+  // Whoever is at the PIN pad has no say in it.
+  await bar.lock();
+  await expect(other.button('Start from theirs')).toBeHidden();
+  await bar.unlock();
+  await other.button('Edit layout').click();
   await other.button('Start from theirs').click();
   await other.expectInfo('16 tables');
   await other.button('Undo').click();

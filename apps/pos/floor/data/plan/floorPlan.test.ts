@@ -18,14 +18,14 @@ async function floorOf(seeded = true) {
     const plan = createFloorPlan(restaurantId);
     plan.start();
     await vi.waitFor(() => expect(plan.store.get().loading).toBe(false), 10_000);
+    const answers = () => noticeStore.get().flatMap(({ actions = [] }) => actions);
     return {
       ...plan,
       state: plan.store.get,
       tableCount: () => displayedRoom(plan.store.get())?.tables.length,
+      answers,
       pressNotice: (label: string) =>
-        noticeStore
-          .get()
-          .flatMap(({ actions = [] }) => actions)
+        answers()
           .find((action) => action.label === label)!
           .onPress(),
     };
@@ -87,7 +87,8 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   expect([plan.tableCount(), plan.state().conflict]).toEqual([3, true]);
 
   plan.editor.open();
-  expect(plan.tableCount()).toBe(16);
+  await plan.editor.save();
+  expect([plan.tableCount(), plan.state().editing]).toEqual([16, true]);
   await plan.editor.discard();
   expect(plan.state()).toMatchObject({
     editing: false,
@@ -105,6 +106,12 @@ it('asks before a save replaces what another device has saved while the editor w
   plan.editor.open();
   plan.editor.add('circle');
   await saveElsewhere(3);
+  // Locked before the answer: whoever is at the PIN pad has no say in it.
+  const saving = plan.editor.save();
+  plan.editor.leave();
+  await saving;
+  expect(plan.answers()).toEqual([]);
+  plan.editor.open();
   await plan.editor.save();
   // An impatient press neither replaces theirs nor asks the backend again.
   const letThrough = device.failRequests('restaurant_rooms');

@@ -1,7 +1,6 @@
 import { toWorld } from '@/lib/camera';
 import { errorMessage } from '@/lib/errors';
 import type { Point } from '@/lib/geometry';
-import type { NoticeAction } from '@/ui/notices/notice';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
@@ -86,17 +85,22 @@ export function createLayoutEditor(core: FloorPlanCore) {
     withdraw(LAYOUT_CHANGED);
   }
 
-  function tellOfTheirs(message: string, ...more: NoticeAction[]) {
-    const actions = [{ label: 'Start from theirs', onPress: startFromStored }, ...more];
-    showNotices([{ kind: 'info', title: LAYOUT_CHANGED, message, actions }]);
+  /** Nothing but its answer replaces theirs: another press of "Save layout" may come before anybody has read this. */
+  function tellOfTheirs() {
+    const message = 'Another device has changed this room. Your layout is not saved yet.';
+    const actions = [
+      { label: 'Start from theirs', onPress: startFromStored },
+      { label: 'Replace theirs', onPress: () => void store(true) },
+    ];
+    // Whoever has left the editor during the save, perhaps for the PIN pad, is asked once they are back in it.
+    showNotices([{ kind: 'info', title: LAYOUT_CHANGED, message, actions: get().editing ? actions : [] }]);
   }
 
   function open() {
     set({ editing: true, selectedId: '', drawingCommand: null });
     // Unsaved changes of days ago come back, and saving them would remove what others have added since.
     const { conflict, remoteRoom } = get();
-    if (conflict && remoteRoom)
-      tellOfTheirs('Another device has changed this room. Saving your layout replaces theirs.');
+    if (conflict && remoteRoom) tellOfTheirs();
   }
 
   /** The room as another device has saved it since. It is not followed while the editor is open, perhaps for hours. */
@@ -115,16 +119,14 @@ export function createLayoutEditor(core: FloorPlanCore) {
   }
 
   async function store(replacesTheirs: boolean) {
-    const { document, busy } = get();
+    const { document, conflict, busy } = get();
     if (busy) return;
-    if (!document || (!isDirty(document) && !replacesTheirs)) return set(CLOSED);
+    if (!document || !(isDirty(document) || conflict || replacesTheirs)) return set(CLOSED);
     await core.exclusively(async () => {
       const remoteRoom = replacesTheirs ? null : await findNewerRoom(document);
       if (remoteRoom) {
         set({ remoteRoom });
-        // Not with another press of "Save layout": the next one may be on its way before anybody has read this.
-        const replace = { label: 'Replace theirs', onPress: () => void store(true) };
-        return tellOfTheirs('Another device has changed this room. Your layout is not saved yet.', replace);
+        return tellOfTheirs();
       }
       const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
       // A request for a table elsewhere may have opened another room meanwhile.
@@ -135,7 +137,7 @@ export function createLayoutEditor(core: FloorPlanCore) {
     });
   }
 
-  const save = () => store(get().conflict);
+  const save = () => store(false);
 
   const discard = () =>
     core.exclusively(

@@ -12,9 +12,10 @@ export function useFloorPlan(restaurantId: string, mode: FloorPlanMode): FloorPl
 
   useEffect(() => plan.start(), [plan]);
   useRefreshEffect(() => (editing ? undefined : plan.watch()), [plan, editing]);
-  // Before the effects of the mode's own layer, which may select a table.
+  // Before the effects of the mode's own layer, which may select a table. A lock ends it too, with the question that it
+  // may have asked: nobody replaces a layout from the PIN pad.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins with the editor closed
-  useLayoutEffect(() => plan.editor.leave(), [plan, mode]);
+  useLayoutEffect(() => plan.editor.leave, [plan, mode]);
   // Here rather than in each mode's layer, or a change of mode would raise an old error again.
   useErrorToast(useStore(plan.store, (state) => state.roomError));
   return plan;
