@@ -157,20 +157,19 @@ export const isDeskIdle = ({ loading, busy }: DeskFacts): boolean => !loading &&
 export const acceptsEdits = ({ lease, loading, order }: DeskState): boolean =>
   !loading && !order.sealedDraft && lease.state !== 'taken' && lease.state !== 'lost';
 
-export function acceptsLines(state: DeskState): boolean {
-  const { order, lease, busy, isBeingChecked, isUnsaved } = state;
+/**
+ * What becomes of a dish that is tapped now. It waits while the desk is at work on the order, or has yet to hear whose it is.
+ * Once staff have left the order, that is so until a colleague has.
+ */
+export function fateOfDish(state: DeskState): 'added' | 'waits' | 'refused' {
+  const { order, isCurrent, lease, busy, isBeingChecked, isUnsaved } = state;
   // Staff are back at an order that a colleague may have changed meanwhile: a dish waits until that is known.
   const isComingBack = order.tab && lease.state === 'checking' && !isUnsaved && !isNewTab(order.tab.id);
-  return !busy && !isBeingChecked && !isComingBack && acceptsEdits(state);
-}
-
-/** The desk is at work on the order, or has yet to hear whose it is. Once staff have left it, that is so until a colleague has. */
-export function mustLinesWait(state: DeskState): boolean {
-  const { order, isCurrent, isBeingChecked, lease } = state;
+  if (!busy && !isBeingChecked && !isComingBack && acceptsEdits(state)) return 'added';
   // Nobody looks at an order that has ended, and it takes no more dishes.
-  if (!isCurrent && order.tab && isTabDraftRetired(order.tab.id)) return false;
+  if (!isCurrent && order.tab && isTabDraftRetired(order.tab.id)) return 'refused';
   const isUndecided = lease.state === 'checking' || (lease.state === 'taken' && !isCurrent);
-  return !isDeskIdle(state) || isBeingChecked || (isUndecided && !acceptsLines(state));
+  return !isDeskIdle(state) || isBeingChecked || isUndecided ? 'waits' : 'refused';
 }
 
 /** The order as the panel shows it. What staff have tapped is there at once, also while it waits. */

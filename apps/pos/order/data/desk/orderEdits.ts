@@ -8,7 +8,7 @@ import { replaceLine, withLineDiscount, withLineQuantity } from '@/tabs/model/or
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
 import { showLargeFailure } from '@/ui/notices/showNotices';
 import type { HeldOrder } from '../../model/heldOrder';
-import { acceptsEdits, acceptsLines, type DeskState, mustLinesWait, refusalOf, withLine } from './deskState';
+import { acceptsEdits, type DeskState, fateOfDish, refusalOf, withLine } from './deskState';
 import { tellOfMissing } from './lostChanges';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
@@ -36,25 +36,27 @@ export function openTabForLines(desk: OrderDesk): Unsubscribe {
 /** While the desk can't take it the line waits, in sight. */
 export function addItemToTab(desk: OrderDesk, line: TabDraftItem, { mergeable = false } = {}): void {
   const state = desk.state.get();
-  if (acceptsLines(state)) {
+  const fate = fateOfDish(state);
+  if (fate === 'added') {
     const { order } = state;
     desk.update({ order: { ...order, lines: withLine(order.lines, { line, mergeable }) }, error: '' });
     return;
   }
   desk.update({ waitingLines: [...state.waitingLines, { line, mergeable, isForNext: state.busy }] });
-  if (!mustLinesWait(state)) desk.dropWaitingLines();
+  if (fate === 'refused') desk.dropWaitingLines();
 }
 
 export function serveWaitingLines(desk: OrderDesk): Unsubscribe {
   return storeEffect(
     desk.state,
-    (state) => [mustLinesWait(state), acceptsLines(state), state.waitingLines],
+    (state) => [fateOfDish(state), state.waitingLines],
     (state) => {
       const { waitingLines, lease } = state;
-      if (mustLinesWait(state) || waitingLines.length === 0) return undefined;
+      const fate = fateOfDish(state);
+      if (fate === 'waits' || waitingLines.length === 0) return undefined;
       // A colleague who has just left the order may still be giving it back: the next answer decides.
       if (lease.state === 'taken') return undefined;
-      if (!acceptsLines(state)) return void desk.dropWaitingLines();
+      if (fate === 'refused') return void desk.dropWaitingLines();
       const { order } = state;
       const lines = waitingLines.reduce(withLine, order.lines);
       return void desk.update({ order: { ...order, lines }, waitingLines: [], error: '' });

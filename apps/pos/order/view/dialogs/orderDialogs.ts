@@ -4,7 +4,7 @@ import { type ConfigurableItem, itemNeedsConfiguration } from '@/menu/model/conf
 import type { ItemView } from '@/menu/model/menuViews';
 import { plainLine } from '@/tabs/model/orderLines';
 import type { TabDraftItem } from '@/tabs/model/tabDraftItem';
-import { acceptsLines, type DeskState, mustLinesWait } from '../../data/desk/deskState';
+import { type DeskState, fateOfDish } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { addItemToTab } from '../../data/desk/orderEdits';
 
@@ -70,8 +70,8 @@ function configurableItem({ menu }: DeskState, itemId: string): ConfigurableItem
 export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void {
   const state = desk.state.get();
   const item = configurableItem(state, card.id);
-  const takesDishes = acceptsLines(state) || mustLinesWait(state);
-  if (takesDishes && item && hasChoices(item)) dialogs.set({ kind: 'itemEditor', item });
+  const mayBeAdded = fateOfDish(state) !== 'refused';
+  if (mayBeAdded && item && hasChoices(item)) dialogs.set({ kind: 'itemEditor', item });
   else addItemToTab(desk, plainLine(card), { mergeable: true });
 }
 
