@@ -16,15 +16,14 @@ type MenuState = { snapshot: MenuSnapshot | null; error: string };
 
 export type LiveMenu = ReturnType<typeof createLiveMenu>;
 
-/** The menu that the order screen sells from: the cached copy at once, then the fresh one. */
+/** The menu that the till sells from: the cached copy at once, then the fresh one. */
 export function createLiveMenu(restaurantId: string) {
   const store = createStore<MenuState>({ snapshot: null, error: '' });
   const reloads = createListeners();
-  let isRunning = false;
   let hasWarnedOfCache = false;
 
   function warnOfCache() {
-    if (!isRunning || hasWarnedOfCache) return;
+    if (hasWarnedOfCache) return;
     hasWarnedOfCache = true;
     const message =
       'The local menu cache could not be accessed. Keep the POS online; restart the app when practical to restore offline access.';
@@ -54,10 +53,8 @@ export function createLiveMenu(restaurantId: string) {
     const loads = createLatestRequest();
     const load = () => keepTrying(loadMenu, loads.begin(), showFailure);
     const stopReloading = onPosReconnect(load);
-    isRunning = true;
     load();
     return () => {
-      isRunning = false;
       loads.cancel();
       stopReloading();
     };

@@ -4,30 +4,29 @@ import { onDataRefresh } from '@/session/data/dataRefresh';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { createArrangeMode } from '../data/arrange/arrangeMode';
 import { createItemAvailability } from '../data/itemAvailability';
-import { createLiveMenu } from '../data/liveMenu';
+import type { LiveMenu } from '../data/liveMenu';
 
 export type MenuServices = ReturnType<typeof createMenuServices>;
 
-function createMenuServices(restaurantId: string) {
-  const menu = createLiveMenu(restaurantId);
+function createMenuServices(menu: LiveMenu) {
   return { menu, availability: createItemAvailability(menu), arrange: createArrangeMode(menu) };
 }
 
-/** The restaurant's menu, reloaded on request and with its items' availability kept live. */
-export function useLiveMenu(restaurantId: string) {
-  const services = useMemo(() => createMenuServices(restaurantId), [restaurantId]);
-  const { menu, availability, arrange } = services;
+/** The till's menu, reloaded on request and with its items' availability kept live. */
+export function useLiveMenu(menu: LiveMenu) {
+  const services = useMemo(() => createMenuServices(menu), [menu]);
+  const { availability, arrange } = services;
   const { snapshot, error } = useStore(menu.state);
 
   useEffect(() => menu.start(), [menu]);
   useEffect(() => void arrange.load(), [arrange]);
   useEffect(
     () =>
-      onDataRefresh(restaurantId, 'menu', () => {
+      onDataRefresh(menu.restaurantId, 'menu', () => {
         if (arrange.state.get().arrangement) throw new Error('Finish arranging before refreshing the menu.');
         return menu.refresh();
       }),
-    [restaurantId, menu, arrange],
+    [menu, arrange],
   );
 
   const itemIds = useMemo(

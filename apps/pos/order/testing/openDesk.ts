@@ -18,9 +18,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/backend/posConnection')),
     ...(await import('@/kitchen/data/draftList')),
     ...(await import('@/tabs/data/handOffs')),
-    ...(await import('@/session/data/dataRefresh')),
     ...(await import('@/session/data/sessionStore')),
-    ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../data/desk/keptOrders')),
     ...(await import('../data/desk/orderDesks')),
@@ -40,7 +38,6 @@ export async function openDesk<More extends object>(
     ...(await loadMore()),
   }));
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
-  const menu = await app.fetchMenuSnapshot(restaurantId);
 
   const till = { restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! };
   const kept = await app.readKeptOrders(restaurantId);
@@ -51,6 +48,9 @@ export async function openDesk<More extends object>(
     await Promise.race([app.queueTabEditRequest(async () => undefined), pause(500)]);
   });
 
+  await desks.menu.refresh();
+  const { items } = desks.menu.state.get().snapshot!;
+
   async function unlock(staff = activeStaff!) {
     desks.sitDown({ ...till, staff });
     /** The desk that is on the screen. */
@@ -59,7 +59,7 @@ export async function openDesk<More extends object>(
     const until = (test: () => boolean) => vi.waitUntil(test, { timeout: 15_000, interval: 10 });
     /** Without a connection the order stays unread. */
     const whenRead = () => until(() => !state().loading).catch(() => undefined);
-    desks.surround({ isActive: true, menu, campaignsReady: true });
+    desks.surround({ isActive: true, campaignsReady: true });
     await app.checkOwnOrder(desks);
     await whenRead();
     return {
@@ -74,7 +74,7 @@ export async function openDesk<More extends object>(
         }),
       /** Taps the card of an item that needs no configuration. */
       async tap(title: string) {
-        const item = menu.items.find((each) => each.title === title)!;
+        const item = items.find((each) => each.title === title)!;
         app.addItemToTab(desk(), app.plainLine({ ...item, priceMinor: item.price_cents }), {
           mergeable: true,
         });

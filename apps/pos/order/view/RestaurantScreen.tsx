@@ -5,7 +5,6 @@ import { useStore } from '@/lib/useStore';
 import { getMenuViews, type MenuView } from '@/menu/model/menuViews';
 import { useLiveMenu } from '@/menu/view/useLiveMenu';
 import { concealedProps } from '@/platform/concealed';
-import { useTill } from '@/session/view/useTill';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { createOrder } from '../data/desk/switchingOrders';
@@ -16,7 +15,7 @@ import { MenuColumns } from './menu/MenuColumns';
 import { MissingMenu } from './menu/MissingMenu';
 import { OrderCheckout } from './OrderCheckout';
 import { TabPanel } from './panel/TabPanel';
-import { useOrderDesks } from './useOrderDesks';
+import { useIncomingOrders, useOrderDesks } from './useOrderDesks';
 
 const FULL_HD_PIXELS = 1920;
 
@@ -35,11 +34,11 @@ export function RestaurantScreen() {
 
 /** The menu is on the left, the order on the right. */
 function OrderTaking() {
-  const { restaurant } = useTill();
-  const { services, snapshot, error } = useLiveMenu(restaurant.id);
+  const { desks, desk } = useOrderDesks();
+  const { services, snapshot, error } = useLiveMenu(desks.menu);
   const menus = useMemo(() => (snapshot ? getMenuViews(snapshot) : []), [snapshot]);
   const { setArrangeViewAside } = services.arrange;
-  const { desks, desk } = useOrderDesks(snapshot, setArrangeViewAside);
+  useIncomingOrders(desks, desk, setArrangeViewAside);
   const [dialogs] = useState(createOrderDialogs);
   useEffect(() => closeStaleDialogs(desks, dialogs), [desks, dialogs]);
   // An order that is under way can still be finished when the last menu is switched off.

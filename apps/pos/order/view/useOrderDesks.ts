@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from '@/lib/useStore';
-import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { loadCountryCode } from '@/session/data/restaurantCountry';
 import { useTill } from '@/session/view/useTill';
@@ -13,15 +12,12 @@ import type { OrderDesks } from '../data/desk/orderDesks';
 import { checkOwnOrder, forgetSettledOrder, openHandedDraft } from '../data/desk/switchingOrders';
 import { campaignsError, orderDesksOf } from '../data/desk/tillDesks';
 
-function useSurroundings(desks: OrderDesks, menu: MenuSnapshot | null) {
+function useSurroundings(desks: OrderDesks) {
   const { restaurant } = useTill();
   const isActive = useScreenRefreshActive();
   useErrorToast(useStore(campaignsError), 'Campaigns unavailable', true);
 
-  useLayoutEffect(() => {
-    // The menu that was there before a lock serves until it has been read again.
-    desks.surround({ isActive, ...(menu && { menu }) });
-  }, [desks, isActive, menu]);
+  useLayoutEffect(() => desks.surround({ isActive }), [desks, isActive]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(
@@ -32,7 +28,7 @@ function useSurroundings(desks: OrderDesks, menu: MenuSnapshot | null) {
 }
 
 /** Staff's own order first; then whatever other screens hand over. */
-function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () => void) {
+export function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () => void) {
   const handed = useStore(draftToOpen);
   const resumed = useStore(paymentToResume);
   // Until the stored links are known, any tab may be one that a customer is about to pay.
@@ -66,7 +62,7 @@ function useIncomingOrders(desks: OrderDesks, desk: OrderDesk, uncoverPanel: () 
 }
 
 /** The till's desks, and the one that is on the screen. Every lock removes the screen, and they go on without it. */
-export function useOrderDesks(menu: MenuSnapshot | null, uncoverPanel: () => void) {
+export function useOrderDesks() {
   const [till] = useState(useTill());
   const [desks] = useState(() => orderDesksOf(till));
   useLayoutEffect(() => {
@@ -74,7 +70,6 @@ export function useOrderDesks(menu: MenuSnapshot | null, uncoverPanel: () => voi
     return desks.leave;
   }, [desks, till]);
   const desk = useStore(desks.current);
-  useSurroundings(desks, menu);
-  useIncomingOrders(desks, desk, uncoverPanel);
+  useSurroundings(desks);
   return { desks, desk };
 }

@@ -1,7 +1,9 @@
-import { readWithDeadline } from '@/backend/readWithDeadline';
+import { isPosOffline, onPosReconnect } from '@/backend/posConnection';
+import { joined, type Unsubscribe } from '@/lib/listeners';
+import { createTimer } from '@/lib/timer';
 import { menuItemRow } from '@/menu/model/menuViews';
-import { refreshData } from '@/session/data/dataRefresh';
-import type { DeskFacts, DeskState } from './deskState';
+import type { DeskFacts } from './deskState';
+import type { OrderDesk } from './orderDesk';
 
 /** A menu is several reads in a row. On a slow line each takes seconds. */
 export const MENU_PATIENCE_MS = 15_000;
@@ -14,14 +16,14 @@ export const hasNewDish = ({ menu, order }: DeskFacts): boolean =>
   menu !== null && order.lines.some(({ itemId }) => !menuItemRow(menu, itemId) && !soughtDishes.has(itemId));
 
 /** Nothing that is ordered is saved meanwhile. After that it is, whether or not the menu could be read. */
-export async function seekNewDishes(
-  restaurantId: string,
-  ordered: () => DeskState,
-  signal: AbortSignal,
-): Promise<void> {
-  const refresh = () => refreshData(restaurantId, 'menu');
-  await readWithDeadline(refresh, signal, MENU_PATIENCE_MS).catch(() => undefined);
-  // Staff have left the order, and it asks again once they are back.
-  if (signal.aborted) return;
-  for (const { itemId } of ordered().order.lines) soughtDishes.add(itemId);
+export function seekNewDishes({ neighbours: { menu }, state, update }: OrderDesk): Unsubscribe {
+  const limit = createTimer();
+  function end() {
+    for (const { itemId } of state.get().order.lines) soughtDishes.add(itemId);
+    update({});
+  }
+  // Without a connection nothing could be saved, so that time does not count.
+  const wait = () => limit.start(MENU_PATIENCE_MS, () => isPosOffline() || end());
+  wait();
+  return joined([limit.cancel, onPosReconnect(wait), menu.onReload(end), menu.start()]);
 }

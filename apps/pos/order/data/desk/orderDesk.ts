@@ -2,6 +2,7 @@ import { reuseJsonSnapshot } from '@/lib/json';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import type { LiveMenu } from '@/menu/data/liveMenu';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
@@ -65,8 +66,9 @@ export const DRAFT_UNAVAILABLE =
 /** What is known of an order's end: what staff had changed since, why that was refused, and whether it was sent off. */
 type Ending = { changes?: Changes; refusal?: string; wasSent?: boolean };
 
-/** The till's other desks. */
+/** The till's other desks, and what it has for all of them. */
 type Neighbours = {
+  menu: LiveMenu;
   carousel: OrderCarousel;
   openOrder(tab: Tab, preview?: TabDraft): OrderDesk;
   showNext(desk: OrderDesk, order?: HeldOrder): void;
@@ -227,12 +229,8 @@ export function createOrderDesk(till: DeskTill, neighbours: Neighbours): OrderDe
       storeEffect(store, ({ lease }) => [lease.state === 'lost'], followLostLease),
       storeEffect(
         store,
-        (state) => [state.hasNewDish],
-        (state, signal) => {
-          if (state.hasNewDish)
-            void seekNewDishes(till.restaurant.id, store.get, signal).then(() => update({}));
-          return undefined;
-        },
+        ({ hasNewDish }) => [hasNewDish],
+        ({ hasNewDish }) => (hasNewDish ? seekNewDishes(desk) : undefined),
       ),
     ]);
   }

@@ -1,6 +1,7 @@
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { createLiveMenu } from '@/menu/data/liveMenu';
 import { unsavedDrafts } from '@/tabs/data/unsavedDraft';
 import type { Tab } from '@/tabs/model/tab';
 import type { TabDraft } from '@/tabs/model/tabDraft';
@@ -50,6 +51,7 @@ function needsLease({ state }: OrderDesk): boolean {
  */
 export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   let till = firstTill;
+  const menu = createLiveMenu(till.restaurant.id);
   const carousel = createOrderCarousel(till.restaurant.id, (tab) => current.get().takeInTab(tab));
   /** Those that are at work. */
   const open = new Map<OrderDesk, Unsubscribe>();
@@ -76,7 +78,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
   const needPrices = createStore(false);
 
   function createDesk(facts: Partial<DeskFacts> = {}, at = till): OrderDesk {
-    const desk = createOrderDesk(at, { carousel, openOrder, showNext, end });
+    const desk = createOrderDesk(at, { menu, carousel, openOrder, showNext, end });
     desk.update({ ...surroundings, isActive: false, ...facts });
     return desk;
   }
@@ -217,6 +219,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     current.get().update(OUT_OF_SIGHT);
   }
 
+  menu.state.subscribe(() => surround({ menu: menu.state.get().snapshot }));
   start(current.get());
   for (const [staffId, { left = [], ...own }] of Object.entries(kept)) {
     seats.set(staffId, recall(own));
@@ -227,6 +230,7 @@ export function createOrderDesks(firstTill: DeskTill, kept: KeptOrders) {
     get till() {
       return till;
     },
+    menu,
     carousel,
     current: current as ReadableStore<OrderDesk>,
     state,

@@ -195,13 +195,10 @@ it('does not call new delivery details lost that were saved', async () => {
 });
 
 /** A campaign ends, and the back office brings in a service charge of £3. */
-function changePrices({ desks, state }: Counter) {
-  const menu = state().menu!;
+function changePrices({ desks }: Counter) {
   const service_charge_pos = { type: 'amount', rate: 0, amount: 300 } as const;
-  desks.surround({
-    campaigns: [],
-    menu: { ...menu, restaurant: { ...menu.restaurant, service_charge_pos } },
-  });
+  desks.surround({ campaigns: [] });
+  desks.menu.patch((menu) => ({ ...menu, restaurant: { ...menu.restaurant, service_charge_pos } }));
 }
 
 describe('prices that have changed since', () => {

@@ -108,18 +108,34 @@ it('opens the checkout of an order whose waiter has just left two others with a 
 });
 
 it('charges the tax of a dish that another till has sold before this one heard of it', async () => {
-  const { desks, desk, state, tab, ...counter } = await withSavedOrder();
-  const { menu, priced } = state();
+  const { desks, desk, state, tab, device, ...counter } = await withSavedOrder();
+  const { priced } = state();
   await counter.createOrder(desk(), 'to_go');
-  desks.surround({ menu: { ...menu!, items: [] } });
-  counter.onDataRefresh(desks.till.restaurant.id, 'menu', async () => {
-    await pause(500);
-    desks.surround({ menu });
-  });
+  desks.menu.patch((menu) => ({ ...menu, items: [] }));
+  device.beforeRequests('get_pos_menu_snapshot', () => pause(500));
   counter.openHandedDraft(desks, tab);
   await counter.openCheckout(desk());
   expect(state().checkoutPrices).toMatchObject({ taxAmountMinor: priced.taxAmountMinor });
   expect(await counter.getPosTab(tab.id)).toMatchObject({ taxAmount: priced.taxAmountMinor });
+});
+
+it('saves the tax of such a dish behind the PIN pad too, after an outage of any length', async () => {
+  const { desks, desk, tab, device, ...counter } = await withSavedOrder();
+  await counter.createOrder(desk(), 'to_go');
+  desks.menu.patch((menu) => ({ ...menu, items: menu.items.filter(({ title }) => title !== 'Calamari') }));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  device.failRequests('get_pos_menu_snapshot');
+  await counter.openTicket(tab);
+  await counter.tap('Burrata');
+  counter.lock();
+  device.online.set(false);
+  await vi.waitUntil(counter.isPosOffline, 15_000);
+  await vi.advanceTimersByTimeAsync(60_000);
+  device.endFaults();
+  device.online.set(true);
+  await counter.expectSaved(1750, 0);
+  expect(await counter.getPosTab(tab.id)).toMatchObject({ taxAmount: 292 });
 });
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {
