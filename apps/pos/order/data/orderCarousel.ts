@@ -6,6 +6,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { withRerun } from '@/lib/singleFlight';
 import { createStore, patchStore } from '@/lib/store';
 import { getTicketSession } from '@/tables/data/tableSessionApi';
+import type { TicketSession } from '@/tables/model/tableSession';
 import {
   getActiveDayDraftTabs,
   getOpenDraftTabs,
@@ -59,12 +60,17 @@ function removedIdOf({ eventType, new: row, old }: RowChange): string | null {
   return eventType === 'UPDATE' && row.status === 'voided' ? String(row.id) : null;
 }
 
+/** By ticket and title, which changes with the table. A full house has dozens, and each change of any lists them anew. */
+const sessions = new Map<string, TicketSession>();
+
 async function tabsInTurn(restaurantId: string, current: Tab | null, candidates: Tab[]): Promise<Tab[]> {
   if (!current || !isTableTicket(current))
     return counterOrdersInTurn(candidates.filter((tab) => !isTableTicket(tab)));
   const tickets = await Promise.all(
     candidates.filter(isTableTicket).map(async (tab) => {
-      const session = await getTicketSession(restaurantId, tab.id);
+      const key = `${tab.id}:${tab.displayName}`;
+      const session = sessions.get(key) ?? (await getTicketSession(restaurantId, tab.id));
+      if (session) sessions.set(key, session);
       return session ? [{ tab, session }] : [];
     }),
   );

@@ -310,6 +310,19 @@ it('a party that is joined to another while its ticket is open pays no second fi
   expect(await openBill()).toBe(650 + 300 + 850 + 900);
 });
 
+it('asks once at which table each ticket is, however often the tickets of a full house change', async () => {
+  const { app, device, tab, restaurant } = await atTheTable();
+  const neighbour = await seatTable(restaurant, device.register, 'T5');
+  await neighbour.addDraft();
+  const asked = device.recordRequests('get_pos_ticket_session');
+  onTestFinished(app.desks.carousel.watch(tab, []));
+  const shownIds = () => app.desks.carousel.data.get().pages.map((page) => page.tab.id);
+  await expect.poll(shownIds, { timeout: 15_000 }).toHaveLength(2);
+  const newestId = await neighbour.addDraft();
+  await expect.poll(shownIds, { timeout: 15_000 }).toContain(newestId);
+  expect(asked).toHaveLength(3);
+});
+
 it('a quick tab stays at the table that it gets while its last change of type is on its way', async () => {
   const { app, device, restaurant, restaurantId } = await atTheTable();
   await app.createOrder(app.desk(), 'to_go');
