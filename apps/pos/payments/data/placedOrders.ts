@@ -1,8 +1,11 @@
 import { getSupabaseClient } from '@/backend/client';
 import { answerOf } from '@/backend/rpc';
 import { type LooseRecord, object, objects } from '@/lib/looseValues';
-import { storedOrders } from '@/printing/data/orders/storedOrders';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { loadOrderLookups, storedOrders } from '@/printing/data/orders/storedOrders';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { isCalledOff, isUnpaid } from '@/tabs/model/placedOrder';
+import { placedOrderSnapshot } from '../model/placedOrderSnapshot';
 
 export type TabOutcome =
   { state: 'draft'; tab: LooseRecord } | { state: 'placed'; order: LooseRecord } | { state: 'cancelled' };
@@ -12,8 +15,23 @@ async function outcomeOf(query: ReturnType<typeof storedOrders>, signal: AbortSi
   return order ? { state: 'placed', order } : { state: 'cancelled' };
 }
 
-export const loadOrderOutcome = (restaurantId: string, orderId: string, signal: AbortSignal) =>
-  outcomeOf(storedOrders(restaurantId).eq('id', orderId), signal);
+/** What the customer bought. A dropped connection is worth another try; else the frozen snapshot has to do. */
+export async function boughtSnapshot(
+  frozen: OrderPrintSnapshot,
+  orderId: string,
+  signal: AbortSignal,
+): Promise<OrderPrintSnapshot> {
+  const { restaurantId } = frozen;
+  try {
+    const outcome = await outcomeOf(storedOrders(restaurantId).eq('id', orderId), signal);
+    if (outcome.state !== 'placed') return frozen;
+    const lookups = await loadOrderLookups(restaurantId, [outcome.order], signal);
+    return placedOrderSnapshot(frozen, outcome.order, lookups);
+  } catch (error) {
+    if (isConnectionError(error)) throw error;
+    return frozen;
+  }
+}
 
 /** What has become of a tab, or of an order that was placed online, on this device or any other. */
 export async function loadTabOutcome(

@@ -1,3 +1,4 @@
+import { readWithDeadline } from '@/backend/readWithDeadline';
 import { callRpc } from '@/backend/rpc';
 import { loadTestMode } from '@/backend/testModeStore';
 import { object } from '@/lib/looseValues';
@@ -18,7 +19,8 @@ import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
 import { checkoutOf, unsettledCheckouts } from './checkouts/unsettledCheckouts';
-import { printAfterPaint } from './paymentPrints';
+import { printAfterPaint, queuePaymentPrints } from './paymentPrints';
+import { boughtSnapshot } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
 const OPENING_LIMIT_MS = 15_000;
@@ -141,6 +143,13 @@ function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheck
   }
 }
 
+/** A ticket that was taken back may hold other dishes by now. Without an answer it prints as it was. */
+async function withCurrentPrints(payment: CheckoutPayment, checkout: UnpaidCheckoutData) {
+  const read = (signal: AbortSignal) => boughtSnapshot(checkout.snapshot, payment.orderId, signal);
+  const snapshot = await readWithDeadline(read).catch(() => checkout.snapshot);
+  return withPrints(payment, { ...checkout, snapshot });
+}
+
 export async function collectUnpaidOrder(
   collector: Collector,
   checkout: UnpaidCheckoutData,
@@ -150,6 +159,10 @@ export async function collectUnpaidOrder(
   const owed = { ...checkoutOf(collector, tab, orderId), isInKitchen: true };
   const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
   const payment = withPrints(answer, checkout);
-  void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
+  // Read only then, so that the confirmation does not wait for it.
+  const printCurrent = async () => queuePaymentPrints(await withCurrentPrints(answer, checkout));
+  void printAfterPaint(payment, (print) =>
+    unsettledCheckouts.discharge(owed, answer.orderId === orderId ? print : printCurrent),
+  );
   return payment;
 }

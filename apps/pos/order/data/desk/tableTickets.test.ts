@@ -464,15 +464,25 @@ it.each([
   },
 );
 
-it('prints a ticket again that was taken back from the kitchen while its payment was open', async () => {
-  const { app, device, restaurant, restaurantId, loadFired, settled, textOf } = await atTheTable();
-  const fired = await loadFired();
-  const unfiring = { p_restaurant_id: restaurantId, p_order_id: fired.orderId };
-  await restaurant.rpc('unfire_pos_ticket', { ...unfiring, p_staff_id: device.register.staffId });
-  await app.collectUnpaidOrder(app.desk().till, fired, app.CARD_TENDER);
-  expect(await settled(app)).toEqual(['receipt', 'ticket']);
-  expect(textOf('ticket')).toContain('DUPLICATE');
-});
+it.each([
+  { reads: 'succeed', text: /DUPLICATE.*Soup.*No nuts/s },
+  { reads: 'break off', text: /DUPLICATE.*Soup/s },
+])(
+  'prints a ticket again that was taken back from the kitchen while its payment was open, as it is now if reads $reads',
+  async ({ reads, text }) => {
+    const { app, device, restaurant, restaurantId, table, firedId, loadFired, settled, textOf } =
+      await atTheTable();
+    const fired = await loadFired();
+    const unfiring = { p_restaurant_id: restaurantId, p_order_id: fired.orderId };
+    await restaurant.rpc('unfire_pos_ticket', { ...unfiring, p_staff_id: device.register.staffId });
+    const changed = { ...sampleLine('Soup', 650), note: 'No nuts' };
+    await table.save(firedId, [changed]);
+    if (reads === 'break off') device.failRequests('/orders?');
+    await app.collectUnpaidOrder(app.desk().till, fired, app.CARD_TENDER);
+    expect(await settled(app)).toEqual(['receipt', 'ticket']);
+    expect(textOf('ticket')).toMatch(text);
+  },
+);
 
 it('takes real money by a link for a ticket that a device in test mode has fired', async () => {
   const { app, device, restaurant, restaurantId, table, sendLink } = await atTheTable();
