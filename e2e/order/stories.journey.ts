@@ -73,6 +73,19 @@ test('each waiter finds their own order, and can charge a colleague’s from Exp
   await expect(checkoutButton(page)).toBeEnabled();
 });
 
+test('a waiter’s order is in sight after an unlock, though a colleague was at a later one', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  await addItems(page, 'Calamari');
+  await change(till, TOM);
+  await addItems(page, 'Burrata');
+  await expectSavedTotals(restaurant, [850, 900]);
+  await change(till);
+  await expectOrder(till, 'Takeaway #1');
+});
+
 test('what staff tap first in the morning goes on none of yesterday’s orders', async ({
   till,
   restaurant,

@@ -103,7 +103,8 @@ export function SnapPager<Page>({
         <View style={horizontal ? { width: pageSize } : { height: pageSize }}>{renderPage(item, at)}</View>
       )}
       getItemLayout={(_, at) => ({ index: at, length: pageSize, offset: at * pageSize })}
-      initialScrollIndex={initialIndex ? pageAt(initialIndex) : undefined}
+      // With this set, a browser's list that is back at its first page draws nothing new.
+      initialScrollIndex={initialIndex && index ? pageAt(initialIndex) : undefined}
       initialNumToRender={pagesKept}
       maxToRenderPerBatch={pagesKept}
       windowSize={2 * pagesKept + 1}
