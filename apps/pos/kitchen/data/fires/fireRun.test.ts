@@ -173,6 +173,38 @@ test.each(['preparePaymentPrint', 'printDocument'] as const)(
   },
 );
 
+test('a ticket that staff print from the display is not printed again by itself, though another printer is slow', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] }, counter: { roles: ['kitchen'] } });
+  till.printers.unplug('kitchen');
+  await till.fire();
+  await till.run();
+  await till.resume();
+  const id = await till.restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+    till.id,
+  ]);
+
+  till.printers.plugIn('kitchen', { permitted: true });
+  till.printers.set('counter', { fault: 'stall' });
+  const { printKitchenTicket } = await import('../printKitchenTicket');
+  void printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
+  await expect.poll(till.states).toEqual(['blocked', 'sent', 'sent', 'sending']);
+  await till.resume();
+  expect(till.printed('kitchen')).toHaveLength(1);
+});
+
+test('a waiting ticket that staff give to another printer is printed there, though that has its own copy', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] }, counter: { roles: ['kitchen'] } });
+  till.printers.unplug('kitchen');
+  await till.fire();
+  await till.run();
+  await till.resume();
+  const broken = (await till.app.savedPrinters(till.id)).find(({ name }) => name === 'Kitchen');
+  await till.app.setPrinterRole(till.id, 'kitchen', broken!.profile, false);
+  await till.app.reassignUnsentJob(till.id, 1);
+  await till.resume();
+  expect(till.printed('counter')).toHaveLength(2);
+});
+
 test.each(['mobile', 'counter'] as const)(
   'a printer that does not answer (%s) holds up no ticket on another',
   async (silent) => {

@@ -17,8 +17,9 @@ const DEADLINE_MS = 3_000;
 const WAITING_MS = 30_000;
 const HALF_A_DAY_MS = 12 * 3_600_000;
 
-/** The keys of what prints by itself for one order. */
-const ORDER_KEY = /^(?:pos-fire|cash-kitchen|online):([0-9a-f-]{36})/;
+/** The order of what prints by itself for one. */
+export const orderIdOf = ({ dedup_key }: PrintJob) =>
+  /^(?:pos-fire|cash-kitchen|online):([0-9a-f-]{36})/.exec(dedup_key ?? '')?.[1] ?? null;
 
 async function readOrders(restaurantId: string, orderIds: string[], life?: AbortSignal) {
   const columns = 'id,status,kds_completed_at,scheduled_for';
@@ -48,8 +49,8 @@ async function isOfEarlierDay(restaurantId: string, wantedAt: string): Promise<b
  * earlier day. What staff send by hand is held back only if the order was called off.
  */
 export async function isUnwantedByNow(job: PrintJob, interactive: boolean): Promise<boolean> {
-  const { restaurant_id, kind, dedup_key, created_at } = job;
-  const [, orderId] = ORDER_KEY.exec(dedup_key ?? '') ?? [];
+  const { restaurant_id, kind, created_at } = job;
+  const orderId = orderIdOf(job);
   const { firedAt, checkout } = jobDocument(job);
   // A tablet that was away as the order was paid or fired stores its ticket only on its return.
   const sentOffAt = (kind === 'kitchen' && (firedAt ?? checkout?.payment.completedAt)) || '';

@@ -8,8 +8,9 @@ import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/p
 import { printDatabase } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
+import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
-import { isForgotten, isUnwantedByNow } from '../orders/unwantedPrints';
+import { isForgotten, isUnwantedByNow, orderIdOf } from '../orders/unwantedPrints';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { currentPrinters, getDocumentProfiles } from '../printers/printerRoles';
@@ -34,6 +35,17 @@ async function hasOwnCopy(job: PrintJob, printer: PrinterProfile): Promise<boole
     `SELECT profile FROM print_jobs WHERE restaurant_id = ? AND kind = ? AND id <> ? AND state <> 'cancelled'
        AND dedup_key BETWEEN ? AND ? || ';'`,
     [job.restaurant_id, job.kind, job.id, documentKey, documentKey],
+  );
+  return copies.some(({ profile }) => isSamePrinter(printer, storedProfile(profile)));
+}
+
+/** Whether staff have printed the order's ticket there since. A waiting one is called off only once all printers have theirs. */
+async function isPrintedByHand(job: PrintJob, printer: PrinterProfile): Promise<boolean> {
+  const copies = await (await printDatabase()).all<{ profile: string | null }>(
+    `SELECT profile FROM print_jobs
+     WHERE restaurant_id = ? AND id > ? AND kind = ? AND instr(dedup_key, ?) AND state = 'sent'
+       AND NOT ${PRINTS_BY_ITSELF}`,
+    [job.restaurant_id, job.id, job.kind, orderIdOf(job)],
   );
   return copies.some(({ profile }) => isSamePrinter(printer, storedProfile(profile)));
 }
@@ -73,6 +85,8 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
   if (!isSamePrinter(profile, storedProfile(job.profile)) && (await hasOwnCopy(job, profile)))
     throw new PrintUnwanted('The printer that would take it has its own copy.');
+  if (!interactive && (await isPrintedByHand(job, profile)))
+    throw new PrintUnwanted('Staff have printed it there by hand.');
   if (stored.printType && !(await roleRowOf(profile, stored))) throw new Error(PRINTER_NOT_ENABLED);
 
   const device = await reachPrinter(profile, {
