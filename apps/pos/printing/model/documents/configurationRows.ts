@@ -44,17 +44,20 @@ function nestedSurcharge({ nestedItem }: TabDraftItemModifier): number {
   return Math.max(0, (nestedItem.addonMinor || 0) - shownBelow);
 }
 
-/** A quantity right after an Arabic or Hebrew name would be drawn before it, and read as that name's own. */
-const endedLeftToRight = (name: string) => (/[\u0590-\u08ff]/.test(name) ? `${name}\u200e` : name);
+/** A number after an Arabic or Hebrew name would be drawn before it and read as that one's own, unless its title is isolated. */
+function withNumbersInPlace(entries: ModifierRowEntry[]): ModifierRowEntry[] {
+  if (!entries.some(({ group, title }) => /[\u0590-\u08ff]/.test(group + title))) return entries;
+  return entries.map((entry) =>
+    /^\d/.test(entry.title) ? { ...entry, title: `\u2068${entry.title}\u2069` } : entry,
+  );
+}
 
 function modifierEntry(modifier: TabDraftItemModifier, page: Page, depth: number): ModifierRowEntry {
   const { quantity, nestedItem, modifierTitle, groupTitle, groupSubtitle } = modifier;
-  const name = endedLeftToRight(
-    nestedItem
-      ? printableTitle({ ...nestedItem, title: nestedItem.title || modifierTitle }, page.namesOf)
-      : modifierTitle,
-  );
-  const heading = endedLeftToRight([groupTitle.trim(), groupSubtitle?.trim()].filter(Boolean).join(' '));
+  const name = nestedItem
+    ? printableTitle({ ...nestedItem, title: nestedItem.title || modifierTitle }, page.namesOf)
+    : modifierTitle;
+  const heading = [groupTitle.trim(), groupSubtitle?.trim()].filter(Boolean).join(' ');
   return {
     key: modifier.groupId || groupTitle,
     group: page.itemized || modifier.includeKeywordsInPrep !== false ? heading : '',
@@ -72,7 +75,7 @@ function configurationRows({ tweaks, modifiers, note }: ItemChoices, page: Page,
       pricedRow(tweak.text, tweak.unitPriceMinor * page.quantity, page.currency, depth),
     ),
     ...modifierRows(
-      modifiers.map((modifier) => modifierEntry(modifier, page, depth)),
+      withNumbersInPlace(modifiers.map((modifier) => modifierEntry(modifier, page, depth))),
       page.currency,
       depth,
     ),

@@ -49,7 +49,7 @@ describe('a tab', () => {
   test('keeps each quantity beside its own name, after one in Arabic or Hebrew', () => {
     const sauces = [modifier('صلصة', 'חריף'), modifier('صلصة', 'Chilli', { quantity: 3 })];
     const [kebab] = sampleOrder({ items: [line('Kebab', 900, { modifiers: sauces })] }).items;
-    expect(outline(kebab!.detailRows)).toEqual(['صلصة\u200e חריף\u200e, 3 x Chilli']);
+    expect(outline(kebab!.detailRows)).toEqual(['صلصة חריף, \u20683 x Chilli\u2069']);
   });
 
   test('prints a customer copy from top to bottom', () => {
