@@ -72,10 +72,21 @@ const SIGNS_OF_LIFE = `
         .pingInterval(10, java.util.concurrent.TimeUnit.SECONDS).build()
     }`;
 
-function noticeLostConnections(mod) {
-  const { contents } = mod.modResults;
-  if (!contents.includes(SIGNS_OF_LIFE))
-    mod.modResults.contents = contents.replace('super.onCreate()', `$&${SIGNS_OF_LIFE}`);
+// Before version 59, Expo leaves the start picture there after an error that the screens do not survive, and the icon only brings
+// that back. So the app ends, unless its script has been started anew by then, as for an update. A debug build shows the error.
+const END_WITHOUT_SCREENS = `
+    if (!BuildConfig.DEBUG) reactHost.addBeforeDestroyListener {
+      android.os.Handler(mainLooper).postDelayed({ checkNotNull(reactHost.currentReactContext) }, 5_000)
+    }`;
+
+function setUpStart(mod) {
+  for (const [place, lines] of [
+    ['super.onCreate()', SIGNS_OF_LIFE],
+    ['onApplicationCreate(this)', END_WITHOUT_SCREENS],
+  ]) {
+    const { contents } = mod.modResults;
+    if (!contents.includes(lines)) mod.modResults.contents = contents.replace(place, `$&${lines}`);
+  }
   return mod;
 }
 
@@ -123,7 +134,7 @@ module.exports = (config) =>
   withPlugins(config, [
     [withAndroidManifest, setUpManifest],
     [withAndroidStyles, setUpTheme],
-    [withMainApplication, noticeLostConnections],
+    [withMainApplication, setUpStart],
     [withAppBuildGradle, signReleases],
     [withGradleProperties, allowMemory],
   ]);

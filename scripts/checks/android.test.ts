@@ -24,6 +24,7 @@ it('notices another package name, the test key, a blocked permission and a scan 
       'The package is not com.korvel.',
       'The test key signs releases.',
       'A connection that was lost unnoticed is used for ever.',
+      'The app hangs after a fatal error.',
       'The manifest lacks INTERNET.',
       'The manifest lacks BLUETOOTH_SCAN with neverForLocation.',
     ]),

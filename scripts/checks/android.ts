@@ -30,6 +30,7 @@ export function checkNativeProject(manifest: string, gradle: string, start: stri
     ...(gradle.includes(`applicationId '${PACKAGE}'`) ? [] : [`The package is not ${PACKAGE}.`]),
     ...(gradle.includes('signingConfig = signingConfigs.release') ? [] : ['The test key signs releases.']),
     ...(start.includes('pingInterval') ? [] : ['A connection that was lost unnoticed is used for ever.']),
+    ...(start.includes('addBeforeDestroyListener') ? [] : ['The app hangs after a fatal error.']),
     ...NEEDED_TAGS.filter(
       (words) => !tags.some((tag) => words.every((word) => tag.includes(`${word}"`))),
     ).map((words) => `The manifest lacks ${words.join(' with ')}.`),
