@@ -5,6 +5,7 @@ import { sameJson } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { object, text } from '@/lib/looseValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { showNotices } from '@/ui/notices/showNotices';
 import { type DeliverySettingsRecord, settingsToSave } from '../model/settings/deliverySettings';
 import { type DeliveryPricingDraft, deliveryPricingDraft } from '../model/settings/pricingDraft';
 
@@ -57,11 +58,13 @@ export function createSettingsEditor(restaurantId: string) {
   /** What staff have changed and not saved. It is laid over the settings each time that they are loaded. */
   let changes: Partial<DeliverySettingsRecord> = {};
   let pricing: DeliveryPricingDraft | null = null;
+  let isShown = false;
 
   return {
     state: store as ReadableStore<EditorState>,
 
     async load() {
+      isShown = true;
       // What is stored comes with the save's answer.
       if (store.get().saving) return;
       const signal = loads.begin();
@@ -76,6 +79,10 @@ export function createSettingsEditor(restaurantId: string) {
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }
+    },
+
+    leave() {
+      isShown = false;
     },
 
     edit(change: Partial<DeliverySettingsRecord>) {
@@ -102,6 +109,10 @@ export function createSettingsEditor(restaurantId: string) {
         patch({ held: { ...held, settings, draft, countryCode }, saved: true, saving: false });
       } catch (error) {
         patch({ error: errorMessage(error, 'Could not save settings.'), saving: false });
+        if (isShown) return;
+        // Whoever has closed the store and gone on, perhaps past the PIN pad, would believe that it is closed.
+        const message = 'The last changes may not be saved.';
+        showNotices([{ kind: 'error', lasting: true, title: 'Check delivery settings', message }]);
       }
     },
 

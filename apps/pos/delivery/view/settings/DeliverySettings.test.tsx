@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { callWebApi } from '@/backend/webApi';
 import { createStore } from '@/lib/store';
 import { type Till, TillContext } from '@/session/view/useTill';
+import { noticeStore } from '@/ui/notices/showNotices';
 import { ScreenFlagsContext } from '@/ui/screens/screenEffects';
 import { renderUi } from '@/ui/testing/renderUi';
 import { DeliverySettings } from './DeliverySettings';
@@ -42,4 +43,11 @@ it('saves what staff have changed, and reopens no store that was closed while th
   await show(false);
   await show(true);
   expect(screen.queryByRole('status')).toBeNull();
+
+  fireEvent.click(screen.getByRole('radio', { name: /24-hour/ }));
+  await act(async () => {
+    fireEvent.click(screen.getByText('Save changes'));
+    flags.set({ visible: false, refreshActive: false });
+  });
+  expect(noticeStore.get()).toMatchObject([{ title: 'Check delivery settings', lasting: true }]);
 });

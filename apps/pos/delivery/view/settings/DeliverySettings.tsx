@@ -48,7 +48,10 @@ export function DeliverySettings() {
   const styles = useStyles();
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
   const { held, saving, error } = useStore(editor.state);
-  useRefreshEffect(() => void editor.load(), [editor]);
+  useRefreshEffect(() => {
+    void editor.load();
+    return editor.leave;
+  }, [editor]);
 
   return (
     <View style={layout.fill}>
