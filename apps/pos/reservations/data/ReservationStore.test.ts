@@ -2,6 +2,7 @@ import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../testing/bookingTablet';
+import { storageKey } from './storageKey';
 
 async function setUp() {
   const restaurant = await unbookedRestaurant();
@@ -123,6 +124,23 @@ test('a read that fails while the connection holds is made up for, though the fe
   mend();
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(names()).toEqual(['Ada']));
+});
+
+test('a new tablet, which has no bookings to show meanwhile, asks again too, and tells staff once', async () => {
+  const { tablet, insert, restaurantId } = await setUp();
+  await insert('Ada', '18:00');
+  await tablet.app.largeValues.removeItem(storageKey(restaurantId, 'window'));
+  await tablet.restart();
+  const store = new tablet.app.ReservationStore(restaurantId);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  tablet.device.loseNextAnswer('/restaurant_reservations');
+  await store.load(DAY, DAY);
+  const told = vi.fn();
+  store.subscribe(told);
+  await vi.advanceTimersByTimeAsync(5_000);
+  await vi.waitFor(() => expect(store.getSnapshot().rows).toHaveLength(1));
+  expect(told).toHaveBeenCalledOnce();
 });
 
 test('a busy month is shown, though its pages take longer together than one read may', async () => {

@@ -1,6 +1,7 @@
 import { isPosOffline } from '@/backend/posConnection';
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/backend/readWithDeadline';
 import type { RowChange } from '@/backend/realtimeChannel';
+import { isRefusal } from '@/backend/rpc';
 import { watchRealtime } from '@/backend/watchRealtime';
 import { compareText } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
@@ -18,7 +19,6 @@ import { journalFor, overlayReservations, subscribeSync } from './journal/journa
 import { syncInBackground } from './journal/reservationSync';
 import { loadWindowCache } from './reservationCache';
 import { loadWindow } from './reservationService';
-import { transient } from './transient';
 
 const RETRY_MS = 5_000;
 /** Renaming a room changes all of its bookings, and a busy month takes long to draw. */
@@ -79,7 +79,8 @@ export class ReservationStore {
     this.touched = new Set();
     this.window = { from, to };
     this.removeRecords(({ date }) => !isInWindow(date, this.window));
-    this.publish({ loading: hasMoved || this.getSnapshot().loading, error: '' });
+    // Only another try's answer ends an error, or its notice would come back with each that fails.
+    this.publish(hasMoved ? { loading: true, error: '' } : undefined);
     if (hasMoved) void this.showStored(signal);
     try {
       const read = (own: AbortSignal) => loadWindow(this.restaurantId, from, to, own);
@@ -91,7 +92,7 @@ export class ReservationStore {
     } catch (error) {
       if (signal.aborted) return;
       this.publish({ loading: false, error: errorMessage(error, 'Could not load reservations.') });
-      if (transient(error)) this.loadAgainLater();
+      if (!isRefusal(error)) this.loadAgainLater();
     }
   }
 
@@ -136,7 +137,8 @@ export class ReservationStore {
       changed: (change) => this.applyChange(change),
       refresh,
     });
-    return joined([stopFollowingJournal, stopFeed, this.loads.cancel, this.nextTry.cancel]);
+    const forgetError = () => patchStore(this.snapshot, { error: '' });
+    return joined([stopFollowingJournal, stopFeed, this.loads.cancel, this.nextTry.cancel, forgetError]);
   }
 
   /** One change of the realtime feed. */
