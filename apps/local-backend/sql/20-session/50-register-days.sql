@@ -11,7 +11,7 @@ language sql stable as $$
     or d.updated_at <= private.now(d.restaurant_id) - interval '30 minutes'
       and d.opened_at = (select max(opened_at) from pos_register_days where restaurant_id = d.restaurant_id)
       and (d.control_sum_stage <> 'opening' or not exists (
-        select from payment_transactions where register_day_id = d.id and register_id is not null
+        select from payment_transactions where register_day_id = d.id and provider <> 'stripe'
       ))
   )
   order by d.opened_at desc

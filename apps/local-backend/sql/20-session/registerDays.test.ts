@@ -28,6 +28,11 @@ async function registerAt(restaurant: TestRestaurant, device = restaurant.anothe
         p_tip_amount: 0,
       });
     },
+    async sellByLink() {
+      const { id } = await openSampleTab(device, register);
+      await device.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+      await restaurant.control('pay-link', { tabId: id });
+    },
   };
 }
 
@@ -103,6 +108,7 @@ it('has any register finish, after half an hour, what waits for a count at a bro
   expect(await door.act('unlock')).toMatchObject({ day_started: false });
   // What is paid online is in no drawer.
   await placeOnlineOrder(restaurant);
+  await door.sellByLink();
   await halfAnHour();
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
   expect(await broken.act('unlock')).toMatchObject({ day_started: false });
